@@ -141,7 +141,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
     public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
+    /// <summary>Assigns the records of an e-mail address to a player, once the address is known to be theirs.</summary>
     internal void AssignRecords(string emailAddress, string owner) =>
         _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 

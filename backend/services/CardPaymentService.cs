@@ -181,7 +181,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private PaymentProfile GetProfile(string payer) => _profiles.Find(payer) ?? new PaymentProfile(null, []);
 
-    /// <summary>Saves the e-mail address and the card for later purchases. Null keeps the existing values.</summary>
+    /// <summary>Saves the e-mail address and the card for later purchases. A null argument keeps the existing value.</summary>
     private void UpdateProfile(string payer, string? email, Card? card)
     {
         var profile = GetProfile(payer);

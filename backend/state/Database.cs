@@ -32,7 +32,7 @@ internal sealed class Database(string? file) : IDisposable
     private bool? _isDurable;
     private bool _needsCleanUp;
 
-    /// <summary>The remaining number of times to wait for the file.</summary>
+    /// <summary>The remaining number of times to retry opening the file.</summary>
     private int _retriesLeft = 50;
 
     /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>

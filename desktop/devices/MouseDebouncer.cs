@@ -3,8 +3,8 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>
-/// Debounces the mouse button. The contact of a worn button can bounce, so a press or release that follows another one too quickly is delayed until
-/// the button has settled.
+/// Debounces the mouse button. The contact of a worn button can bounce, so a press or release that follows another one too quickly is
+/// delayed until the button has settled.
 /// </summary>
 /// <remarks>
 /// Events that follow a delayed one are delayed as well, to preserve the order. Some systems report only between which frames an event
@@ -15,7 +15,9 @@ internal sealed class MouseDebouncer
     /// <summary>The shortest plausible press, in nanoseconds. An earlier release is held back until then.</summary>
     private const ulong MinPressDuration = 60_000_000;
 
-    /// <summary>The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.</summary>
+    /// <summary>
+    /// The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.
+    /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>

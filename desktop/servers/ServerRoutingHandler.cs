@@ -7,7 +7,8 @@ namespace Orchado;
 
 /// <summary>Routes each HTTP request to the server that the data file "servers" names for its host and path.</summary>
 /// <remarks>
-/// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the backend.
+/// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the
+/// backend.
 /// </remarks>
 internal sealed class ServerRoutingHandler : HttpMessageHandler
 {
@@ -64,7 +65,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return handler;
     }
 
-    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.</summary>
+    /// <summary>
+    /// Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.
+    /// </summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
         using var backend = new BackendState(CurrentBackendSettings);
@@ -117,7 +120,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>
-    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths below the path.
+    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths
+    /// below the path.
     /// </summary>
     private static bool Matches(string pattern, Uri url)
     {

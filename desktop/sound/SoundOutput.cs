@@ -48,7 +48,9 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// <summary>Closes the audio device, so that it can go idle.</summary>
     public void Stop() => RunInBackground(CloseDevice);
 
-    /// <summary>Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.</summary>
+    /// <summary>
+    /// Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.
+    /// </summary>
     public void Update()
     {
         var now = Environment.TickCount64;
@@ -64,7 +66,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        // Only PulseAudio needs a new connection. The other drivers find a restarted server themselves.
+        // Only PulseAudio needs a new connection. The other drivers find a restarted server on their own.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
             // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.

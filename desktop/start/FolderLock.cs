@@ -35,7 +35,8 @@ internal sealed partial class FolderLock : IDisposable
                 return new FolderLock(file, null);
             }
 
-            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked as well.
+            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked
+            // as well.
             var folderHandle = UnixFolder.Open(folder);
             var folderLock = new FolderLock(file, folderHandle);
             if (UnixFolder.TryLock(folderHandle))

@@ -19,7 +19,9 @@ internal static unsafe class ProgramOutput
         }
     }
 
-    /// <summary>Prints the output of a command line option. On Windows, the program has no terminal, so a message box appears as well.</summary>
+    /// <summary>
+    /// Prints the output of a command line option. On Windows, the program has no terminal, so a message box appears as well.
+    /// </summary>
     public static void Print(string text, bool isError)
     {
         var output = isError ? Console.Error : Console.Out;

@@ -7,8 +7,8 @@ namespace Orchado;
 /// Speeds up the next startup by recording which methods are compiled during this one. See <see cref="ProfileOptimization"/>.
 /// </summary>
 /// <remarks>
-/// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and written
-/// again when the recording is complete.
+/// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and
+/// written again when the recording is complete.
 /// </remarks>
 internal static class StartupProfile
 {

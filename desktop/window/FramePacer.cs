@@ -4,7 +4,9 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Keeps a steady frame rate. Vertical sync sets the pace if it is available, otherwise the program sleeps between frames.</summary>
+/// <summary>
+/// Keeps a steady frame rate. Vertical sync sets the pace if it is available, otherwise the program sleeps between frames.
+/// </summary>
 internal sealed class FramePacer
 {
     public const double TargetRate = 60;
