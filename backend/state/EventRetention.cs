@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. The first event of each day adds a marker, and all records with a lower number than the marker are older
-/// than that day.
+/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
+/// that day.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {

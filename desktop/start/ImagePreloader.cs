@@ -9,7 +9,8 @@ internal static class ImagePreloader
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
     /// <summary>
-    /// Between these heights, a wide window shows a small farm with full-size images and a grown farm with half-size images.
+    /// Above this window height in pixels, and below <see cref="MaxMixedHeight"/>, a wide window shows a small farm with full-size images
+    /// and a grown farm with half-size images.
     /// </summary>
     private const float MinMixedHeight = 1150;
     private const float MaxMixedHeight = 1620;
