@@ -105,7 +105,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Starts to emit particles, unless the system is already playing.</summary>
+    /// <summary>Starts emitting particles, unless the system is already playing.</summary>
     public void Play()
     {
         if (!IsPlaying)
