@@ -26,7 +26,7 @@ public static class EngineConsole
     public static event Action<string, string, MessageKind>? MessageLogged;
 
     /// <summary>
-    /// Returns whether to print a message with the given text and kind. Null prints all messages. <see cref="MessageLogged"/> is always raised.
+    /// Returns whether to print a message, or null to print all. <see cref="MessageLogged"/> is raised in any case.
     /// </summary>
     public static Func<string, MessageKind, bool>? PrintFilter { get; set; }
 

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A glyph of a text with its style. Lengths are relative to the font size of the text.</summary>
+/// <summary>A glyph with its style. Lengths are relative to the font size of the text.</summary>
 internal struct TextItem
 {
     /// <summary>The glyph, or null for a line break.</summary>
@@ -29,7 +29,7 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * Size;
 }
 
-/// <summary>Converts rich text to a list of glyphs. The list is reused, so a text that changes often allocates no memory.</summary>
+/// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>
 internal sealed class TextContent
 {
     private const char SpriteCharacter = '\ufffc';
