@@ -56,9 +56,9 @@ internal sealed class TextContent
 
     public string GetLinkId(int number) => _links[number - 1];
 
-    /// <summary>Replaces the content with the glyphs of a text.</summary>
+    /// <summary>Replaces the content with the glyphs of a string.</summary>
     /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
-    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed as they are.</param>
+    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed literally.</param>
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
         Count = 0;
