@@ -17,7 +17,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>The simulated response, set by developers. Changes take effect at the next start, when programs initialise the platform.</summary>
+    /// <summary>The response, set by developers. Programs initialise the platform once, at startup, so restart to apply changes.</summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
