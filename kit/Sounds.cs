@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Plays the sounds of dialogs and controls, also in an overlay while the farm is paused.</summary>
+/// <summary>Plays the sounds of dialogs and controls, even in an overlay while the farm is paused.</summary>
 public static class Sounds
 {
     private const string PlayerName = "UI sounds";

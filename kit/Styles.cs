@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The styles of all texts, boxes and buttons in the user interface.</summary>
+/// <summary>The styles of all text, boxes and buttons in the user interface.</summary>
 public static class Styles
 {
     private static readonly Color Brown = Color.Parse("#6b4423");
@@ -29,7 +29,7 @@ public static class Styles
 
     public static TextStyle Small { get; } = new(32, Brown);
 
-    /// <summary>Long texts.</summary>
+    /// <summary>Long passages of text.</summary>
     public static TextStyle LongText { get; } = new(34, Brown);
 
     /// <summary>The placeholder in an empty text field.</summary>
@@ -117,7 +117,7 @@ public static class Styles
     /// <summary>A button for watching a video.</summary>
     public static BoxStyle Video { get; } = Green with { Sprite = "ui/button-orange" };
 
-    /// <summary>A small button in the display around the farm.</summary>
+    /// <summary>A small button in the heads-up display around the farm.</summary>
     public static BoxStyle Tool { get; } = Wood with { Padding = new Insets(16, 22, 16, 14) };
 
     public static BoxStyle Grey { get; } = Green with { Sprite = "ui/button-grey" };

@@ -26,7 +26,7 @@ public static class EngineConsole
     public static event Action<string, string, MessageKind>? MessageLogged;
 
     /// <summary>
-    /// Selects by text and kind which messages are printed, or null to print all. <see cref="MessageLogged"/> is raised in any case.
+    /// Returns whether to print a message, or null to print all. <see cref="MessageLogged"/> is raised in any case.
     /// </summary>
     public static Func<string, MessageKind, bool>? PrintFilter { get; set; }
 

@@ -32,7 +32,7 @@ public static partial class GameLoop
         ResumeNow();
     });
 
-    /// <summary>Pauses and resumes the game after a pause that was not reported, for example because the machine was asleep.</summary>
+    /// <summary>Pauses and resumes the game to make up for an unreported pause, for example because the machine was asleep.</summary>
     /// <param name="start">When the pause began. It ends now.</param>
     public static void ApplyMissedPause(DateTimeOffset start)
     {

@@ -10,7 +10,7 @@ internal static class Garbage
     private const long UnusedLimitWhenIdle = 8 << 20;
 
     /// <summary>The amount of garbage from large objects, in bytes, that triggers a full collection while the player is active.</summary>
-    /// <remarks>A photo of the whole farm leaves this much. Taking a photo is so slow that the collection goes unnoticed.</remarks>
+    /// <remarks>Taking a photo of the whole farm leaves this much, and is so slow that the collection goes unnoticed.</remarks>
     private const long UnusedLimit = 32 << 20;
 
     /// <summary>The number of frames without input after which the player counts as inactive.</summary>

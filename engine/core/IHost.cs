@@ -15,7 +15,7 @@ public interface IHost
     /// <summary>The text on the clipboard, or an empty string.</summary>
     string ClipboardText { get; set; }
 
-    /// <summary>Opens a link in the system's default program. The caller has to validate the link.</summary>
+    /// <summary>Opens a link in the system's default program. The caller must validate the link.</summary>
     /// <returns>False if the link could not be opened.</returns>
     bool OpenLink(Uri link);
 

@@ -5,7 +5,7 @@ public static class ProcessState
 {
     private static readonly List<Action> Resets = [];
 
-    /// <summary>The number of resets so far. Callbacks from before a reset can compare it to find out that they are obsolete.</summary>
+    /// <summary>The number of resets so far. Callbacks can compare it with an earlier value to detect that they are obsolete.</summary>
     public static int ResetCount { get; private set; }
 
     /// <summary>Registers a reset. Each owner of process-wide state calls this once, usually in its static constructor.</summary>

@@ -58,7 +58,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
         }
     }
 
-    /// <summary>Runs the queued callbacks. Callbacks that are posted meanwhile wait for the next frame.</summary>
+    /// <summary>Runs the queued callbacks. Callbacks that are posted in the meantime wait for the next frame.</summary>
     public void RunQueued()
     {
         lock (_gate)

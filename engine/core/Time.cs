@@ -25,10 +25,10 @@ public static class Time
         set => Current.Scale = value;
     }
 
-    /// <summary>The scaled time since the start, in seconds.</summary>
+    /// <summary>The scaled time since the game or overlay started, in seconds.</summary>
     public static float GameTime => (float)Current.Scaled;
 
-    /// <summary>The unscaled time since the start, without pauses, in seconds.</summary>
+    /// <summary>The unscaled time since the game or overlay started, without pauses, in seconds.</summary>
     public static float RealTime => (float)Current.Real;
 
     /// <summary>The unscaled time since the scene was loaded, in seconds.</summary>

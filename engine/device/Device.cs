@@ -18,7 +18,7 @@ public static partial class Device
 
     static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
-    /// <summary>The platform that the game behaves for. Always Android, even on a desktop, because this is a mobile game.</summary>
+    /// <summary>The platform that the game assumes. Always Android, even on a desktop, because this is a mobile game.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;
 
     /// <summary>The API level of the platform.</summary>

@@ -15,7 +15,7 @@ public static class Permissions
     private const int Granted = 1;
     private const int DeniedPermanently = 2;
 
-    /// <summary>The permissions that were denied in this run only.</summary>
+    /// <summary>The permissions that were denied for the current session only.</summary>
     private static readonly HashSet<string> Denied = [];
 
     static Permissions() => ProcessState.OnReset(static () =>
@@ -30,7 +30,7 @@ public static class Permissions
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
     /// <summary>
-    /// Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.
+    /// Returns the player's response, or null if they have not responded yet. A simple denial only lasts until the program ends.
     /// </summary>
     public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {

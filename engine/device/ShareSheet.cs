@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Passes images to the player, who can then share them.</summary>
+/// <summary>Saves images in the player's pictures folder, so that the player can share them.</summary>
 public static class ShareSheet
 {
     /// <summary>

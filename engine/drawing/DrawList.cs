@@ -120,7 +120,7 @@ public sealed class DrawList
     /// A sprite with borders is stretched so that its ends stay intact, or shrunk if the filled part is too short for both ends. A sprite
     /// without borders is cut off.
     /// </remarks>
-    /// <param name="fill">The filled share of the area, from 0 to 1.</param>
+    /// <param name="fill">The filled fraction of the area, from 0 to 1.</param>
     /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void AddBar(
         Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)

@@ -8,7 +8,7 @@ public static class Drawing
     private static bool _isOutdated = true;
 
     /// <summary>
-    /// The stage for which the draw list already contains everything below it. Stages below the current stage do not change.
+    /// The stage whose background is already in the draw list. The stages below the current one do not change, so the list can be reused.
     /// </summary>
     private static Stage? _stageWithSavedBackground;
 
@@ -19,7 +19,7 @@ public static class Drawing
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
-    /// <summary>The number of frames since the start.</summary>
+    /// <summary>The number of frames since startup.</summary>
     public static int FrameNumber { get; private set; }
 
     /// <summary>The area of the whole window in screen units, which includes the margins around the screen.</summary>

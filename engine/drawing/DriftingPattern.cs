@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
-    /// <summary>The part of a grid cell in which its copy is placed. The rest keeps adjacent copies apart.</summary>
+    /// <summary>The fraction of a grid cell in which its copy is placed. The rest keeps adjacent copies apart.</summary>
     private const float PlacementShare = 0.7f;
 
     public Sprite? Sprite { get; set; }

@@ -12,7 +12,7 @@ public sealed class SpriteRenderer : Renderer
     /// <summary>The size in world units, or null for the size of the sprite. The borders of a stretched sprite keep their size.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>Whether the sprite is a progress bar. The horizontal scale of its object is then the filled share, from 0 to 1.</summary>
+    /// <summary>Whether the sprite is a progress bar. Its object's horizontal scale is then the filled fraction, from 0 to 1.</summary>
     public bool IsBar { get; set; }
 
     public override void Draw(DrawList list)
@@ -35,7 +35,7 @@ public sealed class SpriteRenderer : Renderer
         var fill = Object.LocalScale.X;
         if (fill > 0)
         {
-            // The scale of the object is the filled share, so it must not shrink the sprite as well.
+            // The scale of the object is the filled fraction, so it must not shrink the sprite as well.
             var world = Matrix3x2.CreateScale(1 / fill, 1) * Object.WorldMatrix;
             list.AddBar(Sprite, area, fill, pixelSize, world, Color);
         }

@@ -36,7 +36,7 @@ public sealed class Group
     /// </summary>
     public Entity[] Entities => _entities ??= CreateArray();
 
-    /// <summary>The only entity of the group, or null if the group is empty. Throws an exception if there are several.</summary>
+    /// <summary>The only entity in the group, or null if the group is empty. Throws an exception if there are several.</summary>
     public Entity? SingleEntity => Count switch
     {
         0 => null,

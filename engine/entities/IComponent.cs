@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>A component with the data of an entity. Pools reuse removed components.</summary>
+/// <summary>A component that holds part of an entity's data. Pools reuse removed components.</summary>
 public interface IComponent;
 
 /// <summary>A component without data that only marks an entity. All entities share the same instance.</summary>

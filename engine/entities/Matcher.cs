@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>A condition for the components of an entity: all of some kinds and, optionally, at least one of other kinds.</summary>
+/// <summary>A condition for an entity's components: all of the given kinds and, optionally, at least one of some other kinds.</summary>
 /// <remarks>Matchers with the same condition are equal.</remarks>
 public sealed class Matcher : IEquatable<Matcher>
 {

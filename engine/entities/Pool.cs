@@ -58,7 +58,7 @@ public sealed class Pool
 
         if (entity.IsBeingDestroyed)
         {
-            // A handler of the events below has tried to destroy the entity again.
+            // A handler of the events raised below has tried to destroy the entity again.
             return;
         }
 

@@ -196,7 +196,7 @@ public static class HostInput
         PressedPointers.Clear();
     }
 
-    /// <summary>Returns whether an event can be handled in this frame, and remembers which pointers it presses or releases.</summary>
+    /// <summary>Returns whether an event can be handled in this frame, and records which pointers it presses or releases.</summary>
     private static bool TryAccept(in InputEvent input)
     {
         if (input.Kind == InputKind.PointerMoved)

@@ -11,7 +11,7 @@ public static partial class Tweens
         () => new Vector3(target.AnchoredPosition, 0),
         (progress, start) => target.AnchoredPosition = Vector2.Lerp(new Vector2(start.X, start.Y), position, progress));
 
-    /// <summary>Changes the opacity of a text or an image.</summary>
+    /// <summary>Changes the opacity of a graphic, such as text or an image.</summary>
     public static Tween Fade(Graphic target, float alpha, float seconds) => Start(
         target.Object,
         seconds,

@@ -29,7 +29,7 @@ internal static class PixelCodec
                 continue;
             }
 
-            // All pixels up to the next long run are stored as they are.
+            // All pixels up to the next long run are stored uncompressed.
             var start = position;
             do
             {

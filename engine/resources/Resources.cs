@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Loads images, texts, sounds and data that belong to the program.</summary>
+/// <summary>Loads the images, text, sounds and data that belong to the program.</summary>
 /// <remarks>
 /// Paths have no file extension, such as "Data/player", and the case of the first folder is ignored. Files are listed when they are first
 /// needed, so a path can never lead outside the resource folder. Call <see cref="Refresh"/> to find new files.

@@ -40,7 +40,7 @@ public static class Routines
     {
         var running = Running;
 
-        // Routines that are started meanwhile have already run their first step.
+        // Routines that are started in the meantime have already run their first step.
         var count = running.Count;
         for (var i = 0; i < count; i++)
         {

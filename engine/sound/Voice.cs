@@ -53,7 +53,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             return;
         }
 
-        // The pitch can change meanwhile on the main thread, so it is read only once.
+        // The main thread can change the pitch in the meantime, so it is read only once.
         var step = Step;
         var sound = OutputBuffer.AsSpan(0, stereo.Length);
         Resample(sound, step);

@@ -13,13 +13,13 @@ public static class DataDeletion
 
     public static bool HasStarted { get; private set; }
 
-    /// <summary>Whether an earlier run has started the deletion but not completed it.</summary>
+    /// <summary>Whether a previous run started the deletion but did not complete it.</summary>
     public static bool IsIncomplete => !HasStarted && File.Exists(MarkerPath);
 
     private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
     /// <summary>
-    /// Deletes the preferences. The caller must then delete all other data of the player and call <see cref="Complete"/>.
+    /// Deletes the preferences. The caller must then delete all of the player's other data and call <see cref="Complete"/>.
     /// </summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
     public static void Start()
@@ -41,14 +41,14 @@ public static class DataDeletion
 
     /// <summary>Deletes the marker file after all other data has been deleted.</summary>
     /// <exception cref="FileInUseException">
-    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would
+    /// The preferences still contain the player's data, or the marker file could not be deleted. In the latter case, the next start would
     /// delete the new player's data.
     /// </exception>
     public static void Complete()
     {
         if (!Preferences.AreSaved)
         {
-            // Without the marker file, the player's data would be back as soon as the preferences can be written again.
+            // Without the marker file, the player's data would reappear as soon as the preferences can be written again.
             var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);
             throw new FileInUseException(path, new IOException("The preferences could not be deleted."));
         }

@@ -1,10 +1,10 @@
 namespace Nexo;
 
-/// <summary>Manages files that are named by their creation time and of which only the latest are kept.</summary>
+/// <summary>Manages files that are named after their creation time. Only the latest files are kept.</summary>
 public static class DatedFiles
 {
     /// <summary>Returns the files to delete, which are all except the latest ones.</summary>
-    /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
+    /// <remarks>Files dated in the future were created while the clock was wrong. They are deleted first.</remarks>
     /// <param name="currentName">The name that a file created now would have.</param>
     /// <param name="maxCount">The number of files to keep.</param>
     public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)

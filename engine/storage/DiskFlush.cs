@@ -3,13 +3,13 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Nexo;
 
-/// <summary>Writes a file to the disk and reports errors. On Unix, the class library flushes files as well but ignores errors.</summary>
+/// <summary>Flushes files to disk and reports errors. On Unix, the class library flushes files as well but ignores errors.</summary>
 public static partial class DiskFlush
 {
     private const int Interrupted = 4;
     private const int NothingToFlush = 22;
 
-    /// <summary>Waits until everything written to a file is on the disk.</summary>
+    /// <summary>Waits until everything written to a file is on disk.</summary>
     /// <exception cref="IOException">The disk could not store the data.</exception>
     public static void Flush(SafeFileHandle file)
     {

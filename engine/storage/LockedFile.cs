@@ -2,7 +2,7 @@ namespace Nexo;
 
 /// <summary>Retries file operations while another program has the file open. Can be called from any thread.</summary>
 /// <remarks>
-/// Virus scanners, backup programs and synchronisation clients often open a file briefly, most of all just after it was written. On
+/// Virus scanners, backup programs and synchronisation clients often open a file briefly, especially just after it was written. On
 /// Windows, no other program can access the file during this time.
 /// </remarks>
 public static class LockedFile

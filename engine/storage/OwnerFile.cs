@@ -9,7 +9,7 @@ internal static class OwnerFile
 {
     private const FileShare AllowedSharing = FileShare.Read | FileShare.Delete;
 
-    /// <summary>Creates an empty file and replaces an existing one.</summary>
+    /// <summary>Creates an empty file, replacing any existing one.</summary>
     public static FileStream Create(string path)
     {
         File.Delete(path);

@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>Stores small values by key for the whole program. Can be called from any thread.</summary>
 /// <remarks>
-/// Each value is an integer, a floating-point number or a text. Writing a value replaces an existing one of any type. Reading a value as a
-/// different type returns the fallback.
+/// Each value is an integer, a floating-point number or a string. Writing a value replaces an existing one of any type. Reading a value as
+/// a different type returns the fallback.
 /// </remarks>
 public static class Preferences
 {
@@ -48,7 +48,7 @@ public static class Preferences
 
     public static void SetText(string key, string? value) => Set(key, value ?? "");
 
-    /// <summary>Stores a text that is encrypted on the disk. <see cref="GetText"/> returns the decrypted text.</summary>
+    /// <summary>Stores a string that is encrypted on disk. <see cref="GetText"/> returns the decrypted string.</summary>
     public static void SetSecret(string key, string? value) => Set(key, new Secret(value ?? ""));
 
     public static bool Has(string key)
@@ -80,7 +80,7 @@ public static class Preferences
         }
     }
 
-    /// <summary>Saves all changes and waits until they are on the disk, so that they survive a power failure.</summary>
+    /// <summary>Saves all changes and waits until they are on disk, so that they survive a power failure.</summary>
     /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
     public static bool Save()
     {
@@ -257,13 +257,13 @@ public static class Preferences
     }
 }
 
-/// <summary>A text that is always stored encrypted.</summary>
+/// <summary>A string that is always stored encrypted.</summary>
 internal sealed record Secret(string Text)
 {
     public override string ToString() => "(secret)";
 }
 
 /// <summary>
-/// An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.
+/// An encrypted string that cannot be decrypted because the key file is not accessible. The string is written back unchanged.
 /// </summary>
 internal sealed record InaccessibleSecret(byte[] Encrypted);

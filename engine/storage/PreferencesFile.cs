@@ -19,7 +19,7 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.
+    /// How long to wait for another program at startup. Windows reports a window as hung if it does not respond for longer.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
@@ -128,7 +128,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Writes all entries to a new file before this method returns.</summary>
-    /// <param name="deletesOldFiles">Whether to delete older files first, because the disk has no space left.</param>
+    /// <param name="deletesOldFiles">Whether to delete older files first, because the disk is full.</param>
     public void RewriteNow(KeyValuePair<string, object>[] entries, bool deletesOldFiles)
     {
         lock (_diskGate)
@@ -144,7 +144,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Waits until everything appended so far is on the disk.</summary>
+    /// <summary>Waits until everything appended so far is on disk.</summary>
     public bool Flush()
     {
         var requiredPosition = GetAppendedLength();
@@ -293,7 +293,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Reads only the first and the last part of an extremely large file, because reading all of it would delay the start too much.
+    /// Reads only the first and the last part of an extremely large file, because reading all of it would delay startup too much.
     /// </summary>
     private static byte[] ReadEnds(string path)
     {
@@ -411,14 +411,14 @@ internal sealed class PreferencesFile : IDisposable
             var contentLength = batch.Length;
             newFile.Write(batch);
 
-            // Everything that a save has promised to be on the disk must be flushed before the new file is used.
+            // Everything that a save has reported to be on disk must be flushed before the new file is used.
             var copiedPosition = CopyAppendedSince(content.AppendedLength, newFile);
             DiskFlush.Flush(newFile.SafeFileHandle);
             LockedFile.RetryWhileLocked(() =>
             {
                 lock (_writeGate)
                 {
-                    // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
+                    // Other threads that save must wait for this block, so the disk is not flushed here. Hardly anything can have been
                     // appended since.
                     copiedPosition = CopyAppendedSince(copiedPosition, newFile);
                     SwapFiles(oldFilePath);
@@ -434,7 +434,7 @@ internal sealed class PreferencesFile : IDisposable
             throw;
         }
 
-        // The renaming is only on the disk after this flush. Later saves must not depend on the old file.
+        // The renaming only reaches the disk with this flush. Later saves must not depend on the old file.
         var oldFile = newFile;
         oldFile.Dispose();
         DiskFlush.Flush(_file.SafeFileHandle);

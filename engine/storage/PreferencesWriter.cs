@@ -89,7 +89,7 @@ internal sealed class PreferencesWriter
         return _bytes.AsSpan(start, length);
     }
 
-    // These texts need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
+    // Latin-1 strings need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
     private static bool IsLatin1(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
 
     private static EntryKind GetKind(object? value) => value switch

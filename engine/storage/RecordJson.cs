@@ -130,7 +130,7 @@ public static class RecordJson
         }
     }
 
-    /// <summary>Rents the buffers for texts from a shared pool, so that they are reused.</summary>
+    /// <summary>Rents the buffers for strings from a shared pool, so that they are reused.</summary>
     private sealed class SharedCharacters : IArrayPool<char>
     {
         public static readonly SharedCharacters Instance = new();
@@ -172,8 +172,8 @@ public static class RecordJson
         }
 
         /// <summary>
-        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which takes longer than
-        /// it saves.
+        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which costs more
+        /// time than it saves.
         /// </summary>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);

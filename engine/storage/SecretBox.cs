@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Encrypts texts with a key that was created for this installation. Only the current user can read the key file.</summary>
+/// <summary>Encrypts strings with a key that was created for this installation. Only the current user can read the key file.</summary>
 internal sealed class SecretBox(string keyPath)
 {
     private const int KeyLength = 32;
@@ -14,7 +14,7 @@ internal sealed class SecretBox(string keyPath)
     private byte[]? _key;
     private bool _hasWarned;
 
-    /// <summary>Reads the key file at startup. If access is denied, the encrypted texts remain inaccessible.</summary>
+    /// <summary>Reads the key file at startup. If access is denied, the encrypted strings remain inaccessible.</summary>
     /// <exception cref="IOException">Another program has the key file open.</exception>
     public void Open()
     {
@@ -28,8 +28,8 @@ internal sealed class SecretBox(string keyPath)
         }
     }
 
-    /// <summary>Encrypts a text. The result consists of a nonce, an authentication tag and the encrypted text.</summary>
-    /// <remarks>The text can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
+    /// <summary>Encrypts a string. The result consists of a nonce, an authentication tag and the encrypted string.</summary>
+    /// <remarks>The string can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
     public byte[] Encrypt(string name, string text)
     {
         var plain = MemoryMarshal.AsBytes(text.AsSpan());
@@ -44,8 +44,8 @@ internal sealed class SecretBox(string keyPath)
     }
 
     /// <summary>
-    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and an <see cref="InaccessibleSecret"/> if the
-    /// key cannot be read.
+    /// Decrypts a string. Returns null if the string was changed or encrypted with another key, and an <see cref="InaccessibleSecret"/> if
+    /// the key cannot be read.
     /// </summary>
     public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)
     {
@@ -79,7 +79,7 @@ internal sealed class SecretBox(string keyPath)
 
     /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>
     /// <remarks>
-    /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
+    /// Strings that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
     /// encrypted again when the whole file is next written.
     /// </remarks>
     private byte[] GetEncryptionKey()

@@ -19,7 +19,7 @@ public enum VerticalAlignment
 /// <summary>Lays out and draws rich text, for labels in the user interface and in the world.</summary>
 /// <remarks>
 /// Supported tags are &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; with end tags, &lt;sprite name="coin"&gt;
-/// and &lt;br&gt;. Everything else in angle brackets is displayed as it is. A changed text is laid out when it is next measured or drawn.
+/// and &lt;br&gt;. Everything else in angle brackets is displayed literally. Changed text is laid out when it is next measured or drawn.
 /// Setting a property to its current value costs nothing.
 /// </remarks>
 public sealed class TextBlock
@@ -64,7 +64,7 @@ public sealed class TextBlock
         set => SetField(ref field, value);
     }
 
-    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
+    /// <summary>Whether tags are displayed literally, for example in text that the player has typed.</summary>
     public bool IsPlainText
     {
         get;
@@ -124,7 +124,7 @@ public sealed class TextBlock
         _quads.Draw(list, toWorld, Color, OutlineColor, tint);
     }
 
-    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
+    /// <summary>Returns the caret position before a character in single-line text, measured from the left end of the text.</summary>
     public float GetCaretPosition(int character)
     {
         ParseText();
@@ -330,7 +330,7 @@ public sealed class TextBlock
         return _fittedSize;
     }
 
-    /// <summary>Returns the largest size at which a text without wrapping fits an area.</summary>
+    /// <summary>Returns the largest size at which unwrapped text fits an area.</summary>
     private float GetFittingSizeWithoutWrapping(Rect area)
     {
         WrapLines(0, 1);

@@ -61,7 +61,7 @@ public static partial class Tweens
 
     /// <summary>Starts a tween for any value.</summary>
     /// <param name="getStartValue">Returns the start value when the tween starts.</param>
-    /// <param name="setValue">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
+    /// <param name="setValue">Sets the value. Receives the completed fraction from 0 to 1 and the start value.</param>
     public static Tween Start(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         var tween = new Tween(target, seconds, getStartValue, setValue);
@@ -130,7 +130,7 @@ public static partial class Tweens
     {
         var running = Running;
 
-        // Tweens that are started meanwhile are not advanced in this frame. The list is cleared if a callback completes all tweens.
+        // Tweens that are started in the meantime are not advanced in this frame. The list is cleared if a callback completes all tweens.
         var count = running.Count;
         for (var i = 0; i < count && i < running.Count; i++)
         {

@@ -16,7 +16,7 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
             return response;
         }
 
-        // The provider of older character sets is only registered when it is needed, because this would delay each start by some
+        // The provider of older character sets is only registered when it is needed, because it would delay each startup by a few
         // milliseconds.
         Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
         if (!IsKnown(contentType.CharSet))

@@ -41,7 +41,7 @@ public static class SecretMask
     /// <summary>Hides the credentials in the fields of a form.</summary>
     public static string MaskForm(string fields) => string.Join('&', fields.Split('&').Select(MaskField));
 
-    /// <summary>Hides the credentials in a JSON text, including nested objects and members that contain JSON as text.</summary>
+    /// <summary>Hides the credentials in JSON, including nested objects and members that contain JSON as a string.</summary>
     /// <returns>The JSON up to the first syntax error, where it ends with "…". The rest is otherwise unchanged.</returns>
     public static string MaskJson(string json) => MaskJson(Encoding.UTF8.GetBytes(json));
 
@@ -60,7 +60,7 @@ public static class SecretMask
                 {
                     text.Append(Encoding.UTF8.GetString(json[copiedLength..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
 
-                    // If the JSON ends within the secret value, nothing of it may be copied.
+                    // If the JSON ends within the secret value, no part of that value may be copied.
                     copiedLength = json.Length;
                     reader.Read();
                     reader.Skip();

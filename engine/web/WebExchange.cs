@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Nexo;
 
-/// <summary>Sends a request and receives its response outside the main thread.</summary>
+/// <summary>Sends a request and receives its response on other threads.</summary>
 internal sealed class WebExchange(string method, string url, byte[]? body, List<KeyValuePair<string, string>> headers, int maxResponseSize)
 {
     private const int ChunkLength = 16 << 10;

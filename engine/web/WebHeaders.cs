@@ -25,7 +25,7 @@ public static class WebHeaders
             return true;
         }
 
-        // Some headers describe the content, so an empty content is added if there is none.
+        // Some headers describe the content, so empty content is added if there is none.
         message.Content ??= new ByteArrayContent([]);
         return message.Content.Headers.TryAddWithoutValidation(name, value);
     }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A request in the journal with its response. All texts have their credentials hidden.</summary>
+/// <summary>A request in the journal with its response. All credentials are masked.</summary>
 public sealed class WebRecord
 {
     private const int MaxBodyLength = 16 << 10;

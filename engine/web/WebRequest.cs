@@ -23,7 +23,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 
     public WebFailure Failure => _response?.Failure ?? WebFailure.None;
 
-    /// <summary>The error message, or null if the request succeeded. Some callers compare this text.</summary>
+    /// <summary>The error message, or null if the request succeeded. Some callers compare this message.</summary>
     public string? Error => _response?.Error;
 
     /// <summary>The HTTP status, or 0 if there was no response.</summary>
@@ -36,10 +36,10 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     /// <summary>The headers of the response. The case of their names is ignored.</summary>
     public IReadOnlyDictionary<string, string> Headers => _response?.Headers ?? WebResponse.NoHeaders;
 
-    /// <summary>The uploaded share of the request, from 0 to 1.</summary>
+    /// <summary>The uploaded fraction of the request, from 0 to 1.</summary>
     public float UploadProgress => _exchange?.UploadProgress ?? 0;
 
-    /// <summary>The downloaded share of the response, from 0 to 1.</summary>
+    /// <summary>The downloaded fraction of the response, from 0 to 1.</summary>
     public float DownloadProgress => _exchange?.DownloadProgress ?? 0;
 
     /// <summary>Reads the response as a PNG image. Returns null and an error message if this is not possible.</summary>

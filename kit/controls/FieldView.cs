@@ -48,7 +48,7 @@ internal sealed class FieldView
                 CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
                 CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
-    /// <summary>Displays a text.</summary>
+    /// <summary>Displays the text with its caret and selection.</summary>
     /// <param name="composed">The part that an input method is still composing.</param>
     public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
     {
@@ -56,7 +56,7 @@ internal sealed class FieldView
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
         var caretPosition = _text.GetCaretPosition(caret);
 
-        // A text that is not being edited is displayed from its start.
+        // Text that is not being edited is displayed from its start.
         ScrollTo(_hasCaret ? caretPosition : 0);
         _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
         MoveLineToPart(_selection, selected);

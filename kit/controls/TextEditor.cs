@@ -154,7 +154,7 @@ internal sealed class TextEditor
 
     private static bool IsInWord(char character) => !char.IsWhiteSpace(character) && !char.IsPunctuation(character);
 
-    /// <summary>Returns the part of a text that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
+    /// <summary>Returns the part of a string that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
     private string FilterText(string text, int maxLength)
     {
         var builder = new StringBuilder();

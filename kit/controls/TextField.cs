@@ -201,7 +201,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
         if (_hasFocus && IsInvalid)
         {
-            // The player probably wants to correct an invalid text, so it is not selected.
+            // The player probably wants to correct invalid text, so it is not selected.
             _editor.MoveCaretTo(Text.Length, selects: false);
         }
         else if (_hasFocus)

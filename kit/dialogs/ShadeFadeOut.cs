@@ -13,7 +13,7 @@ internal sealed class ShadeFadeOut : Component
 
     static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
 
-    /// <summary>Starts to fade out from the darkness that the last dialog has left.</summary>
+    /// <summary>Starts fading out from the darkness that the last dialog left behind.</summary>
     /// <param name="order">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets the children of its object hop one after another, as a waiting animation.</summary>
+/// <summary>Makes the children of its object hop one after another, as a waiting animation.</summary>
 internal sealed class HoppingAnimation : Component
 {
     private const float Height = 46;

@@ -27,7 +27,7 @@ public sealed class SteadyColumn : Component
         _column.Alignment = Anchor.Center;
     }
 
-    /// <summary>Centres the column again after a pause, because a video may have changed the content a lot.</summary>
+    /// <summary>Centres the column again after a pause, because a video may have changed the content considerably.</summary>
     protected override void OnPause(bool paused) => OnEnabled();
 
     protected override void OnLateUpdate()

@@ -3,14 +3,14 @@ using Nexo;
 
 namespace Kit;
 
-/// <content>Texts, dialog buttons and progress indicators.</content>
+/// <content>Text, dialog buttons and progress indicators.</content>
 public static partial class UiExtensions
 {
     private static readonly string[] WaitingSprites = ["fruits/tomato", "fruits/carrot", "fruits/blueberry"];
 
     extension(Ui)
     {
-        /// <summary>Creates a long text that scrolls if it is higher than the given height.</summary>
+        /// <summary>Creates text that scrolls if it is higher than the given height.</summary>
         /// <param name="onLinkClicked">
         /// Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.
         /// </param>
@@ -27,7 +27,7 @@ public static partial class UiExtensions
                 .Children(label);
         }
 
-        /// <summary>Creates a text with highlighted links.</summary>
+        /// <summary>Creates text with highlighted links.</summary>
         /// <inheritdoc cref="ScrollingText"/>
         public static UiBuilder LinkedText(string text, TextStyle style, Action<string>? onLinkClicked)
         {

@@ -14,7 +14,7 @@ public static partial class UiExtensions
     extension(UiBuilder window)
     {
         /// <summary>
-        /// Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.
+        /// In a wide window, places the sheet below the elements at the upper edge. That part of the window is not darkened.
         /// </summary>
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)

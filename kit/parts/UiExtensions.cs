@@ -45,7 +45,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a window with an offer on its sheet. The offer is not part of the column, and the caller can move the sheet.
+        /// Creates a window with an offer on its sheet, outside the column layout. The caller can move the sheet.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
@@ -65,7 +65,7 @@ public static partial class UiExtensions
         public static UiBuilder CloseButton(out Button close) =>
             Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out close);
 
-        /// <summary>Creates a box with an icon and a text.</summary>
+        /// <summary>Creates a box with an icon and text.</summary>
         public static UiBuilder IconBox(string icon, string text, BoxStyle style) =>
             Ui.Box(text, style).Row(gap: 18).Children(
                 Ui.Image(icon).Size(64, 64),
@@ -93,7 +93,7 @@ public static partial class UiExtensions
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
         public UiBuilder FitHeight(float maxHeight) => element.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
 
-        /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
+        /// <summary>Shrinks the text until it fits its area, but not below a readable size.</summary>
         public UiBuilder ShrinkToFit()
         {
             element.StoreIn(out Label label);
@@ -133,7 +133,7 @@ public static partial class UiExtensions
         });
 
         /// <summary>
-        /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
+        /// Makes the text as wide as its content, up to a maximum, and shrinks longer text. For numbers without an upper limit.
         /// </summary>
         public UiBuilder ShrinkToFit(float maxWidth) => element.MaxWidth(maxWidth).ShrinkToFit();
     }

@@ -43,7 +43,7 @@ internal sealed class AdContext : JavaObject
     public void SetValue(string key, object? value) => _values[key] = value;
 }
 
-/// <summary>The simulated Java class with general facts about screens.</summary>
+/// <summary>The simulated Java class with general information about screens.</summary>
 internal sealed class DisplayMetricsClass : JavaClass
 {
     private const int DefaultDensity = 160;

@@ -180,7 +180,7 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Returns when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the run after the crash receives the time.
+    /// Returns the time when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the next run receives this time.
     /// </summary>
     private long GetCrashTime()
     {

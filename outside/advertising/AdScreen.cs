@@ -6,7 +6,7 @@ namespace Outside.Advertising;
 
 /// <summary>Shows a house ad over the paused game, with a countdown and a button to close it.</summary>
 /// <remarks>
-/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be
+/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early must be
 /// confirmed.
 /// </remarks>
 internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
@@ -106,7 +106,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
 
-    /// <summary>Swings the greeted neighbour for one second, less and less.</summary>
+    /// <summary>Makes the greeted neighbour swing for one second, with decreasing amplitude.</summary>
     private void SwingNeighbour(float secondsSinceGreeting)
     {
         const float MaximumAngle = 10;

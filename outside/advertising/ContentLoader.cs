@@ -17,7 +17,7 @@ internal sealed class ContentLoader : AdObject
 
     private string _slot = "";
 
-    /// <summary>Whether the program has released the loader. Results that are still pending are then dropped.</summary>
+    /// <summary>Whether the program has released the loader. Results that are still pending are then discarded.</summary>
     public bool IsReleased { get; set; }
 
     /// <param name="onLoaded">Called with the name of each loaded offer.</param>

@@ -3,7 +3,7 @@ namespace Outside.Advertising;
 /// <summary>Provides the data that a program needs to draw ads inside its own scene.</summary>
 internal sealed class InGameAd(string adUnitId) : AdObject
 {
-    /// <summary>Whether the program has released the ad. Results that are still pending are then dropped.</summary>
+    /// <summary>Whether the program has released the ad. Results that are still pending are then discarded.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()

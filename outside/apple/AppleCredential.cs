@@ -13,5 +13,5 @@ public sealed record AppleIdCredential(string User, string? State, AppleName? Fu
 public sealed record AppleName(
     string? NamePrefix = null, string? GivenName = null, string? MiddleName = null, string? FamilyName = null, string? NameSuffix = null);
 
-/// <summary>The reason why a sign-in has failed.</summary>
+/// <summary>The reason why a sign-in failed.</summary>
 public sealed record AppleError(int Code, string? Domain = null, string? LocalizedDescription = null, string? LocalizedFailureReason = null);

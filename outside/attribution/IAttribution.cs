@@ -1,6 +1,6 @@
 namespace Outside.Attribution;
 
-/// <summary>The SDK of an attribution company, which finds out which advertisement led to an installation.</summary>
+/// <summary>The SDK of an attribution service, which determines which advertisement led to an installation.</summary>
 public interface IAttribution
 {
     /// <param name="developerKey">The studio's key for the service.</param>
@@ -23,7 +23,7 @@ public interface IAttribution
 
     void SetConsent(AttributionConsent consent);
 
-    /// <summary>Parses the JSON text that is passed to an <see cref="IAttributionReceiver"/>.</summary>
+    /// <summary>Parses the JSON that is passed to an <see cref="IAttributionReceiver"/>.</summary>
     IReadOnlyDictionary<string, object?>? ReadCallback(string text);
 }
 

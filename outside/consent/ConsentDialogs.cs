@@ -6,7 +6,7 @@ namespace Outside.Consent;
 /// <summary>
 /// The consent platform's two dialogs over the running game: a question about all companies, and a switch for each company.
 /// </summary>
-/// <param name="onUnchanged">Called when the player closes the dialog without deciding. If null, they have to decide.</param>
+/// <param name="onUnchanged">Called when the player closes the dialog without deciding. If null, they must decide.</param>
 internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onDecided, Action? onUnchanged)
 {
     private const float MaximumHeight = 910;

@@ -34,7 +34,7 @@ internal static class ConsentString
         Add(ListVersion, 12);
         Add(PolicyVersion, 6);
         Add(1, 1); // The decisions apply only to this game.
-        Add(0, 1); // The texts are standard.
+        Add(0, 1); // The standard texts are used.
         Add(0, 12); // No special features are used.
         Add(isAnyAllowed ? allPurposes : 0, 24);
         Add(0, 24); // No company claims a legitimate interest.

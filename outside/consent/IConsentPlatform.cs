@@ -12,7 +12,7 @@ public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetI
 public sealed record ServiceConsent(string TemplateId, bool Status, string DataProcessor, bool IsEssential);
 
 /// <summary>The state of the platform when it is ready.</summary>
-/// <param name="ShouldCollectConsent">Whether the player still has to be asked.</param>
+/// <param name="ShouldCollectConsent">Whether the player must still be asked.</param>
 public sealed record ConsentReadyStatus(bool ShouldCollectConsent, IReadOnlyList<ServiceConsent> Consents);
 
 public enum ConsentInteraction

@@ -17,7 +17,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>Set by developers. Programs initialise the platform once, at startup, so a change takes effect at the next start.</summary>
+    /// <summary>The response, set by developers. Programs initialise the platform once, at startup, so restart to apply changes.</summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
@@ -108,7 +108,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
     }
 
-    /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
+    /// <summary>Stores the player's decisions. They must be on disk before any caller receives them.</summary>
     private static ConsentResponse SaveDecisions(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
         var decisions = ConsentCompanies.All.ToDictionary(

@@ -27,7 +27,7 @@ public sealed class CrashReport
 
     public IReadOnlyList<string> Runtime { get; init; } = [];
 
-    /// <summary>Additional values by section and key. Each value is a text or a map of texts.</summary>
+    /// <summary>Additional values by section and key. Each value is a string or a map of strings.</summary>
     public SortedDictionary<string, SortedDictionary<string, object?>> Metadata { get; init; } = [];
 
     public IReadOnlyList<Breadcrumb> Breadcrumbs { get; set; } = [];

@@ -9,7 +9,7 @@ internal sealed class CrashReporter : ICrashReporter
     private const int MaximumRecentMessages = 100;
     private static readonly TimeSpan ReportTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>Whether this thread is completing a report. Messages that it logs meanwhile must not cause further reports.</summary>
+    /// <summary>Whether this thread is completing a report. Messages that it logs in this state must not cause new reports.</summary>
     [ThreadStatic]
     private static bool _isReporting;
 

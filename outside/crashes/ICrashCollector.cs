@@ -10,7 +10,7 @@ public interface ICrashCollector
 /// <summary>Sends reports to the crash reporting service. Can be called from any thread.</summary>
 public interface ICrashReporter
 {
-    /// <summary>Adds a text, or a map of texts, to all later reports.</summary>
+    /// <summary>Adds a string, or a map of strings, to all later reports.</summary>
     void AddMetadata(string section, string key, object? value);
 
     /// <summary>Reports an error that the program has handled.</summary>

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Masks credentials and e-mail addresses in texts that leave the program, such as log messages in crash reports.</summary>
+/// <summary>Masks credentials and e-mail addresses in text that leaves the program, such as log messages in crash reports.</summary>
 internal static partial class TextRedactor
 {
     private const int MaximumLength = 4000;

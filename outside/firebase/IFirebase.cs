@@ -1,6 +1,6 @@
 namespace Outside.Firebase;
 
-/// <summary>The SDK of an app analytics service.</summary>
+/// <summary>The Firebase SDK, which provides app analytics.</summary>
 public interface IFirebase
 {
     /// <summary>

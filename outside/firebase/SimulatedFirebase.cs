@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Firebase;
 
-/// <summary>Simulates the analytics SDK. It only records the calls that it receives.</summary>
+/// <summary>Simulates the Firebase SDK. It only records the calls that it receives.</summary>
 public sealed class SimulatedFirebase : IFirebase
 {
     private readonly List<string> _calls = [];

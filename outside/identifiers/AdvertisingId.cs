@@ -24,7 +24,7 @@ public sealed class AdvertisingId
         }
     }
 
-    /// <summary>Whether the owner has opted out of personalised advertising.</summary>
+    /// <summary>Whether the owner of the device has opted out of personalised advertising.</summary>
     public bool IsTrackingLimited
     {
         get => Preferences.GetInt(LimitKey) != 0;

@@ -9,7 +9,7 @@ namespace Outside.Notifications;
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
     /// <summary>
-    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.
+    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes to the system clock.
     /// </summary>
     private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The simulated phone, with settings for developers. They are stored. Can be used from any thread.</summary>
+/// <summary>The stored settings of the simulated phone, which developers can change. Can be used from any thread.</summary>
 /// <remarks>Much of the program reads these settings only once per run, so changes take full effect at the next start.</remarks>
 public sealed class PhoneSettings
 {

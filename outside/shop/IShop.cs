@@ -25,7 +25,7 @@ public interface IShopListener
     void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
     /// <summary>
-    /// Called when someone else has to approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no
+    /// Called when someone else must approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no
     /// further call.
     /// </summary>
     void OnDeferred(ShopProduct product);

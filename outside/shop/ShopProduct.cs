@@ -31,7 +31,7 @@ public sealed record ShopProduct(
     public string? TransactionId { get; init; }
 }
 
-/// <summary>The state of a subscription. Values that the shop does not know are null or have their default.</summary>
+/// <summary>The state of a subscription. Values that are unknown to the shop are null or have their default value.</summary>
 public sealed record ShopSubscription(string ProductId)
 {
     public bool? IsSubscribed { get; init; }

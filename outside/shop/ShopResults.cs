@@ -18,7 +18,7 @@ public enum ShopUnavailableReason
     AppNotKnown,
 }
 
-/// <summary>Why a purchase has failed.</summary>
+/// <summary>Why a purchase failed.</summary>
 public enum PurchaseFailureReason
 {
     PurchasingUnavailable,

@@ -24,7 +24,7 @@ public interface ISocialNetwork
     void Init(SocialNetworkSettings settings, Action onReady);
 
     /// <summary>
-    /// Sets the privacy rules that the network has to apply to the player's data, such as "LDU". If country and state are 0, the network
+    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU". If country and state are 0, the network
     /// determines them.
     /// </summary>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);

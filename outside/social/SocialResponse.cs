@@ -1,4 +1,4 @@
 namespace Outside.Social;
 
-/// <summary>A response of the network's API: either an error message or unparsed JSON.</summary>
+/// <summary>A response from the network's API: either an error message or unparsed JSON.</summary>
 public sealed record SocialResponse(string? Error = null, string? Raw = null);

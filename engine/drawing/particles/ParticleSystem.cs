@@ -71,7 +71,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The angle of the emission cone around <see cref="Direction"/>, in degrees. 360 emits in all directions.</summary>
     public float SpreadAngle { get; set; } = 60;
 
-    /// <summary>The size of the area around the object in which particles start.</summary>
+    /// <summary>The size of the area around the object in which particles appear.</summary>
     public Vector2 EmissionArea { get; set; }
 
     /// <summary>The downward acceleration, in units per second squared. Particles rise if the value is negative.</summary>
@@ -105,7 +105,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Starts to emit particles, unless the system is already playing.</summary>
+    /// <summary>Starts emitting particles, unless the system is already playing.</summary>
     public void Play()
     {
         if (!IsPlaying)

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The style of a text. A game defines its styles in one place and gives them names.</summary>
+/// <summary>A text style. Games define all their text styles in one place and name them.</summary>
 /// <param name="Size">The font size in design pixels.</param>
 public sealed record TextStyle(float Size, Color Color)
 {

@@ -30,11 +30,11 @@ public static class Ui
 
     public static UiBuilder Text(string text, TextStyle style) => new UiBuilder(text).Style(style).With<Label>(label => label.Text = text);
 
-    /// <summary>Creates a button with a text.</summary>
+    /// <summary>Creates a button with a text label.</summary>
     public static UiBuilder Button(string text, BoxStyle style) =>
         Box(text, style).Row().With<Button>().Children(Text(text, style.Text));
 
-    /// <summary>Creates a button with an image.</summary>
+    /// <summary>Creates a button with an icon.</summary>
     public static UiBuilder IconButton(string icon, BoxStyle style) =>
         Box(icon, style).Row().With<Button>().Children(Image(icon));
 

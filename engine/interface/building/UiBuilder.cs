@@ -96,7 +96,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         return this;
     }
 
-    /// <summary>Makes the element use a share of the remaining space in a row or column.</summary>
+    /// <summary>Makes the element take up a share of the remaining space in its row or column.</summary>
     public UiBuilder Grow(float share = 1)
     {
         Rectangle.GrowShare = share;
@@ -171,7 +171,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         return this;
     }
 
-    /// <summary>Wraps a text into lines of similar length with the given maximum width.</summary>
+    /// <summary>Wraps the text into lines of similar length, up to the given maximum width.</summary>
     public UiBuilder Wrap(float width)
     {
         Width(width);

@@ -318,7 +318,7 @@ public static class EventSystem
     }
 
     /// <summary>
-    /// Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.
+    /// Returns the given object or its nearest ancestor that has an active component of a type, or null.
     /// </summary>
     internal static SceneObject? FindReceiver<T>(SceneObject? from)
         where T : class

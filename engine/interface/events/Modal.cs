@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Blocks touches and keys for everything below the canvas of its object, including the farm.</summary>
-/// <remarks>The game continues to run. Touches that started before are not interrupted.</remarks>
+/// <remarks>The game continues to run. Touches that have already started are not interrupted.</remarks>
 public sealed class Modal : Component
 {
     /// <summary>Whether new touches and keys are currently blocked for the game.</summary>

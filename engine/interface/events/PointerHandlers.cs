@@ -12,7 +12,7 @@ public interface IPointerDown : IPointerHandler
     void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>A component that handles the end of its presses, wherever the pointer is then.</summary>
+/// <summary>A component that is notified when a press on it ends, even if the pointer is elsewhere by then.</summary>
 public interface IPointerUp : IPointerHandler
 {
     void OnPointerUp(PointerEvent pointer);

@@ -10,13 +10,13 @@ internal sealed class FocusState
     /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
     private static DoubleClickFilter _confirmationFilter;
 
-    /// <summary>The elements that had the focus, the latest last.</summary>
+    /// <summary>The elements that have had the focus, the most recent last.</summary>
     private readonly List<FocusStop> _history = [];
 
     static FocusState() => ProcessState.OnReset(static () => _confirmationFilter = default);
 
     /// <summary>
-    /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
+    /// The most recently focused element that can still be reached. When a window closes, the focus returns to the previous window.
     /// </summary>
     public FocusStop? CurrentStop { get; private set; }
 

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>A component that can have the keyboard focus, such as a button, a text field or a list.</summary>
 public interface IFocusable
 {
-    /// <summary>The number of parts that can have the focus, such as the links of a text, or 0 while the component is disabled.</summary>
+    /// <summary>The number of parts that can have the focus, such as links in a paragraph, or 0 while the component is disabled.</summary>
     int FocusStopCount { get; }
 
     /// <summary>Returns the area that the focus frame surrounds, in the units of the component's rectangle.</summary>

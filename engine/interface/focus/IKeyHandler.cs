@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>A component that handles keys that the focused element below has not handled.</summary>
+/// <summary>A component that handles keys that its focused descendant has not handled.</summary>
 public interface IKeyHandler
 {
     /// <summary>Handles a key. Returns false to pass the key to the ancestors of the object.</summary>

@@ -27,7 +27,7 @@ public sealed class Image : Graphic
     /// <summary>Whether the sprite keeps its aspect ratio instead of filling the rectangle.</summary>
     public bool KeepsAspectRatio { get; set; }
 
-    /// <summary>The visible share of the image from the left, from 0 to 1. The ends of a sprite with borders stay intact.</summary>
+    /// <summary>The visible fraction of the image from the left, from 0 to 1. The ends of a sprite with borders stay intact.</summary>
     public float FillAmount
     {
         get;

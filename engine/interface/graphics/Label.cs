@@ -92,7 +92,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.MaxSize = value;
     }
 
-    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
+    /// <summary>Whether tags are displayed literally, for example in text that the player has typed.</summary>
     public bool IsPlainText
     {
         get => _block.IsPlainText;
@@ -119,7 +119,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         return true;
     }
 
-    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
+    /// <summary>Returns the caret position before a character in single-line text, measured from the left end of the text.</summary>
     public float GetCaretPosition(int character) => _block.GetCaretPosition(character);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
@@ -145,7 +145,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
 
     internal override float Measure(int axis)
     {
-        // The height of a text that wraps depends on its width.
+        // The height of wrapped text depends on its width.
         var isWrappedHeight = axis == Axis.Y && Wraps;
         return isWrappedHeight ? _block.Measure(Rectangle.GetLength(Axis.X)).Y : _block.Measure()[axis];
     }

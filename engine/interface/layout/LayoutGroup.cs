@@ -59,7 +59,7 @@ public abstract class LayoutGroup : Component
     }
 
     /// <summary>
-    /// Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.
+    /// Returns the next child that belongs to the layout, starting at an index, or null. Moves the index past this child.
     /// </summary>
     private protected Rectangle? FindNextChild(ref int index)
     {

@@ -23,7 +23,7 @@ public sealed partial class Rectangle
 
     internal Graphic? Graphic { get; set; }
 
-    /// <summary>Whether a layout group still has to compute the position of this rectangle.</summary>
+    /// <summary>Whether a layout group must still compute the position of this rectangle.</summary>
     internal bool AwaitsLayout => _computedAxes != AllAxes && ParentGroup != null;
 
     private Rectangle? ParentRectangle => IsAlive ? Object.Parent?.Rectangle : null;

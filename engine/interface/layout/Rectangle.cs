@@ -32,14 +32,14 @@ public sealed partial class Rectangle : Component
         set => SetField(ref field, value);
     } = new(0.5f);
 
-    /// <summary>The size, or the difference to the distance between the anchors if these differ.</summary>
+    /// <summary>The size minus the distance between the anchors. If the anchors are equal, this is the size itself.</summary>
     public Vector2 SizeDelta
     {
         get;
         set => SetField(ref field, value);
     } = new(100);
 
-    /// <summary>Whether the width adapts to the content, such as a text, an image or a row of other elements.</summary>
+    /// <summary>Whether the width adapts to the content, such as text, an image or a row of other elements.</summary>
     public bool FitsWidth
     {
         get;
@@ -67,7 +67,7 @@ public sealed partial class Rectangle : Component
         set => SetField(ref field, value);
     }
 
-    /// <summary>The share of the free space in a row or column that this rectangle takes, or 0 to keep its size.</summary>
+    /// <summary>The share of the free space in a row or column that this rectangle takes up, or 0 to keep its size.</summary>
     public float GrowShare
     {
         get;

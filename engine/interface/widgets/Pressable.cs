@@ -8,7 +8,7 @@ namespace Nexo;
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     /// <summary>
-    /// The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.
+    /// How far the element grows on each side under the mouse. The same for all sizes, so that large elements keep clear of others.
     /// </summary>
     internal const float HoverGrowth = 5;
     private const float PressedDarkening = 0.14f;

@@ -29,7 +29,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private const float WheelResponse = 18;
     private const float ReturnStiffness = 170;
 
-    /// <summary>How far the content follows the finger beyond an end. A smaller value means more resistance.</summary>
+    /// <summary>How far the content follows the finger when dragged past its end. A smaller value means more resistance.</summary>
     private const float PullFactor = 0.55f;
     private Vector2 _velocity;
     private Vector2 _remainingScroll;
@@ -47,7 +47,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public ScrollMovement Movement { get; set; }
 
-    /// <summary>The share of the velocity that remains after one second.</summary>
+    /// <summary>The fraction of the velocity that remains after one second.</summary>
     public float DecelerationRate { get; set; } = 0.135f;
 
     /// <summary>The scroll velocity, in units per second.</summary>
@@ -371,7 +371,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
-    /// <summary>Returns the excess on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
+    /// <summary>Returns the overshoot on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
     private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
@@ -386,7 +386,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not
+    /// Reduces the movement past the end. The further the finger pulls, the less the content follows. Content that fits the view does not
     /// move.
     /// </summary>
     private Vector2 ReduceOvershoot(Vector2 excess)

@@ -46,7 +46,7 @@ internal sealed class Font
         return glyph;
     }
 
-    /// <summary>Returns whether there are glyphs for all letters of a text.</summary>
+    /// <summary>Returns whether there are glyphs for all letters of a string.</summary>
     public bool CanDisplay(string text)
     {
         foreach (var character in text.EnumerateRunes())

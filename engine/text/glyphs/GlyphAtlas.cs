@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Stores rasterised glyphs on textures. Each glyph is rasterised when it is first needed in a style.</summary>
+/// <summary>Stores rasterised glyphs in textures. Each glyph is rasterised when it is first needed in a style.</summary>
 /// <remarks>
 /// Existing images are never overwritten, because a draw list may still use them. A page that is mostly unused is removed as a whole, and
 /// glyphs that are still needed are rasterised again.
@@ -10,7 +10,7 @@ internal static class GlyphAtlas
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int MaxUnusedFrames = 600;
 
-    /// <summary>The share of a page that must still be in use. Other pages are removed when space is needed.</summary>
+    /// <summary>The fraction of a page that must still be in use. Other pages are removed when space is needed.</summary>
     private const float MinUsedShare = 0.25f;
 
     private static readonly List<GlyphPage> Pages = [];

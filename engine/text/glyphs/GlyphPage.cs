@@ -41,7 +41,7 @@ internal sealed class GlyphPage
         return image;
     }
 
-    /// <summary>Returns the share of the page with images that were drawn since a frame.</summary>
+    /// <summary>Returns the fraction of the page that is covered by images drawn since the given frame.</summary>
     public float GetShareUsedSince(int frame)
     {
         var share = 0f;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A glyph of a text with its style. Lengths are relative to the font size of the text.</summary>
+/// <summary>A glyph with its style. Lengths are relative to the font size of the text.</summary>
 internal struct TextItem
 {
     /// <summary>The glyph, or null for a line break.</summary>
@@ -29,7 +29,7 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * Size;
 }
 
-/// <summary>Converts rich text to a list of glyphs. The list is reused, so a text that changes often allocates no memory.</summary>
+/// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>
 internal sealed class TextContent
 {
     private const char SpriteCharacter = '\ufffc';
@@ -56,9 +56,9 @@ internal sealed class TextContent
 
     public string GetLinkId(int number) => _links[number - 1];
 
-    /// <summary>Replaces the content with the glyphs of a text.</summary>
+    /// <summary>Replaces the content with the glyphs of a string.</summary>
     /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
-    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed as they are.</param>
+    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed literally.</param>
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
         Count = 0;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A line of a text.</summary>
+/// <summary>A line of text.</summary>
 /// <param name="First">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
 /// <param name="Size">The largest relative font size in the line.</param>
 internal readonly record struct TextLine(int First, int Count, float Width, float Size);
 
-/// <summary>Wraps a text into lines. Lengths are relative to the font size of the text.</summary>
+/// <summary>Wraps text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
 {
     /// <summary>The distance between two baselines.</summary>
@@ -18,7 +18,7 @@ internal sealed class TextLines
     /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
     public const float Ascent = 0.96f;
 
-    /// <summary>The factor by which a line may exceed the width, so that a text always fits the width that was measured for it.</summary>
+    /// <summary>The factor by which a line may exceed the width, so that text always fits the width that was measured for it.</summary>
     private const float Tolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];
@@ -81,7 +81,7 @@ internal sealed class TextLines
         return new Vector2(x, top - (distanceFromTop * size));
     }
 
-    /// <summary>Returns the index behind the last item that fits into a line.</summary>
+    /// <summary>Returns the index after the last item that fits into a line.</summary>
     private int FindLineEnd(TextContent content, int first, float width)
     {
         var position = 0f;

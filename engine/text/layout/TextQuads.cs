@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The position and layout of a text. The quads of the text can be reused while this does not change.</summary>
+/// <summary>The position and layout of a text block. Its quads can be reused as long as this value does not change.</summary>
 /// <param name="Version">A number that increases with each change of the text or its lines.</param>
 internal readonly record struct TextPlacement(
     int Version, Rect Area, float Size, float Outline, TextAlignment HorizontalAlignment, VerticalAlignment VerticalAlignment);
 
-/// <summary>Stores the quads of a text, so that they can be drawn in every frame.</summary>
+/// <summary>Stores the quads of a text block, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
 {
     /// <summary>The maximum font size for rasterising, in pixels. Larger glyphs are enlarged images of this size.</summary>
@@ -18,7 +18,7 @@ internal sealed class TextQuads
     /// </summary>
     private const float MaxSubpixelSize = 40;
 
-    /// <summary>The factors by which images can be enlarged and shrunk while the size of a text is animated.</summary>
+    /// <summary>The factors by which images can be enlarged and shrunk while the font size is animated.</summary>
     private const float MaxEnlargement = 1.15f;
     private const float MaxReduction = 2.3f;
 

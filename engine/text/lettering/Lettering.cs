@@ -65,7 +65,7 @@ internal sealed class Lettering
     /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
     public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
-    /// <summary>Returns the next quoted text, or null at the end of the file.</summary>
+    /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
     private static string? TryReadText(string file, ref int position)
     {
         while (position < file.Length && file[position] != '"')
@@ -95,7 +95,7 @@ internal sealed class Lettering
         return text.ToString();
     }
 
-    /// <summary>Returns whether an object follows a name. Otherwise a text follows.</summary>
+    /// <summary>Returns whether a name is followed by an object instead of a string.</summary>
     private static bool IsSection(string file, int position)
     {
         while (file[position] is ':' or ' ')

@@ -3,7 +3,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// An animated scene in which one of the farm's neighbours advertises their business. In wide windows, the scenery continues at both sides.
+/// An animated scene in which one of the farm's neighbours advertises their business. In wide windows, the scenery continues on both sides.
 /// </summary>
 internal abstract class HouseAd : Component
 {
@@ -53,7 +53,7 @@ internal abstract class HouseAd : Component
     protected static SceneObject? CreateGround(string color, float height) =>
         CreateArea(color).FillWidth(-SideWidth).Bottom(-SideWidth).Height(height + SideWidth);
 
-    /// <summary>Repeats an object at both sides of the upright view, up to the edges of the widest window.</summary>
+    /// <summary>Repeats an object on both sides of the upright view, up to the edges of the widest window.</summary>
     /// <param name="create">Creates the object at a horizontal position. The second argument is the number of objects so far.</param>
     protected static IEnumerable<SceneObject?> RepeatAtSides(float firstX, float distance, Func<float, int, SceneSprite> create)
     {

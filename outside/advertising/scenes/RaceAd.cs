@@ -106,7 +106,7 @@ internal sealed class RaceAd : HouseAd
     }
 
     /// <summary>
-    /// Returns the horizontal position of an object in a moving row. Objects that leave at the left reappear at the right.
+    /// Returns the horizontal position of an object in a moving row. Objects that leave on the left reappear on the right.
     /// </summary>
     private static float GetRowX(int index, int count, float distance, float traveled)
     {

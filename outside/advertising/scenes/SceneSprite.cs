@@ -39,7 +39,7 @@ internal sealed class SceneSprite
         return this;
     }
 
-    /// <summary>Sets the rotation, in degrees anticlockwise.</summary>
+    /// <summary>Sets the rotation, in degrees counterclockwise.</summary>
     public SceneSprite SetRotation(float degrees)
     {
         _builder.Object.LocalAngles = new Vector3(0, 0, degrees);

@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Pages;
 
 /// <summary>
-/// Displays the pages of a web store. Texts are shown without markup, because they can contain names that players have chosen.
+/// Displays the pages of a web store. Text is shown without markup, because it can contain names that players have chosen.
 /// </summary>
 internal static class StorePageView
 {

@@ -5,7 +5,7 @@ using Nexo;
 namespace Outside.Phone;
 
 /// <summary>
-/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with facts about this computer,
+/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with data about this computer,
 /// such as language, memory and processor.
 /// </summary>
 internal sealed class DeviceInfoClass : JavaClass
@@ -36,7 +36,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 
     /// <summary>
-    /// Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.
+    /// Returns a property that the plug-in wraps in a result object, or null if the name is unknown. Errors are returned in the object.
     /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {
@@ -136,7 +136,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>The value of one fact, or the reason why it is not available.</summary>
+/// <summary>The value of one device property, or the reason why the value is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";

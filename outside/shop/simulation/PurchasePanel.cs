@@ -17,7 +17,7 @@ internal static class PurchasePanel
 {
     private const float TextWidth = 430;
 
-    /// <param name="offersFailures">Whether developers can also choose that the payment is declined or has to be approved.</param>
+    /// <param name="offersFailures">Whether developers can also choose that the payment is declined or must be approved.</param>
     /// <param name="processChoice">
     /// Processes the choice while the panel is still open. Returns the action to run after it has closed.
     /// </param>

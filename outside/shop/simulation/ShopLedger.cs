@@ -6,7 +6,7 @@ namespace Outside.Shop;
 /// <summary>The state of a purchase. Stored as a number.</summary>
 public enum ShopPurchaseState
 {
-    /// <summary>Someone else has to approve the purchase first.</summary>
+    /// <summary>Someone else must approve the purchase first.</summary>
     Deferred,
 
     /// <summary>Paid, and reported to the program until it confirms the purchase.</summary>
@@ -35,7 +35,7 @@ public sealed class ShopPurchase
 
 /// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
 /// <remarks>
-/// The ledger belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.
+/// The ledger belongs to the shop and not to the player's data. Purchases can therefore still be restored after that data is deleted.
 /// </remarks>
 internal sealed class ShopLedger
 {
@@ -72,7 +72,7 @@ internal sealed class ShopLedger
         return ledger;
     }
 
-    /// <summary>Writes the ledger to the disk and returns whether that worked. After a failure, the previous file still exists.</summary>
+    /// <summary>Writes the ledger to disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
         if (_file.Length == 0)

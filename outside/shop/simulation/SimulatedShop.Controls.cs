@@ -7,7 +7,7 @@ public sealed partial class SimulatedShop
 {
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
-    /// <summary>Whether developers can also choose that a payment is declined or has to be approved.</summary>
+    /// <summary>Whether developers can also choose that a payment is declined or must be approved.</summary>
     public bool OffersFailures { get; set; }
 
     /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>

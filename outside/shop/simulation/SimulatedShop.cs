@@ -213,7 +213,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
         _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Reports the matching purchases to the program, as if they had just been paid.</summary>
+    /// <summary>Reports the matching purchases to the program, as if they had just been made.</summary>
     private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(predicate))
@@ -242,7 +242,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         Ledger.Save();
     }
 
-    /// <summary>Returns a receipt in the format of a phone's store, in which JSON texts are nested in JSON texts.</summary>
+    /// <summary>Returns a receipt in the format of a phone's store, which is JSON that contains further JSON as strings.</summary>
     private static string CreateReceipt(ShopPurchase purchase)
     {
         var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });

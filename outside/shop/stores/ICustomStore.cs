@@ -14,7 +14,7 @@ public interface ICustomStore
     void FinishTransaction(StoreArticle product, string? transactionId);
 }
 
-/// <summary>A product to sell, with its ID in the program and in the store.</summary>
+/// <summary>A product for sale, with its ID in the program and in the store.</summary>
 public sealed record StoreArticle(string Id, string StoreId, ShopArticleKind Kind);
 
 /// <summary>A product as a store sells it, with its local price.</summary>
@@ -31,7 +31,7 @@ public interface IStoreCallback
 
     void OnProductsRetrieved(IReadOnlyList<StoreOffer> offers);
 
-    /// <summary>Reports a paid purchase. A store has to repeat this after each start until the transaction is finished.</summary>
+    /// <summary>Reports a paid purchase. A store must repeat this after each start until the transaction is finished.</summary>
     void OnPurchaseSucceeded(string? storeId, string receipt, string transactionId);
 
     void OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message);
