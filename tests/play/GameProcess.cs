@@ -207,7 +207,7 @@ internal sealed class GameProcess : IDisposable
         Thread.Sleep(100);
     }
 
-    /// <summary>Double-clicks, as some people do everywhere.</summary>
+    /// <summary>Double-clicks a position, as some people do everywhere.</summary>
     public void DoubleClick(double x, double y)
     {
         MoveMouse(x, y);
@@ -254,7 +254,7 @@ internal sealed class GameProcess : IDisposable
     /// </summary>
     public void SendSignal(string signal) => CommandLineTool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
-    /// <summary>Also releases the mouse button: a button that stays down cannot be pressed again, not even in the next program.</summary>
+    /// <summary>Ends the program and releases the mouse button. Otherwise, the button could not be pressed again, even in the next program.</summary>
     public void Dispose()
     {
         if (_isDisposed)

@@ -164,7 +164,7 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Builds and changes random rectangles, always the same for a seed, and returns their corners.</summary>
+    /// <summary>Builds and changes random rectangles and returns their corners. The same seed always creates the same rectangles.</summary>
     /// <param name="seed">The seed of the random number generator.</param>
     /// <param name="readsPositions">Whether to read a position after each change.</param>
     private static (int X, int Y)[] BuildRandomLayout(int seed, bool readsPositions)

@@ -39,7 +39,7 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    /// <summary>The farms of all players are stored in such files.</summary>
+    /// <summary>The farms of all players are stored in such files, so they must remain readable.</summary>
     [Fact]
     public void FilesOfEarlierVersionsCanBeRead()
     {
@@ -350,7 +350,10 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(FilesContain("Paula"));
     }
 
-    /// <summary>Otherwise, some of the player's data would remain permanently if the program were killed during the deletion.</summary>
+    /// <summary>
+    /// If the program is killed during the deletion, the next start must finish it. Otherwise, some of the player's data would remain
+    /// permanently.
+    /// </summary>
     [Fact]
     public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {

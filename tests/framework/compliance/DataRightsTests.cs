@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests the requests for the player's data and its deletion in the privacy settings.</summary>
+/// <summary>Tests the privacy settings in which players request a copy or the deletion of their data.</summary>
 public sealed class DataRightsTests : ComplianceTest
 {
     private int _deletionCount;
@@ -177,7 +177,9 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(0, _deletionCount);
     }
 
-    /// <summary>The backend may have deleted the player's data even though its response was lost.</summary>
+    /// <summary>
+    /// The backend may have deleted the player's data even though its response was lost, so the game must send the decisions again.
+    /// </summary>
     [Fact]
     public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {

@@ -119,7 +119,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(expected, message);
     }
 
-    /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
+    /// <summary>Scrolling would cut off the first card without a reason.</summary>
     [Fact]
     public void TheSeedListDoesNotScrollIfTheNewSeedIsVisible()
     {
@@ -146,7 +146,9 @@ public sealed class HudTests : IDisposable
         Assert.InRange(distance * 800 / Screen.Height, 0, 400);
     }
 
-    /// <summary>Seeds and tools are on the left of the shelf, and the buttons for boosts appear and disappear on the right.</summary>
+    /// <summary>
+    /// The shelf must stay centred, although its seeds and tools are on the left and the boost buttons on the right appear and disappear.
+    /// </summary>
     [Theory]
     [InlineData(1024, 768)]
     [InlineData(1280, 800)]

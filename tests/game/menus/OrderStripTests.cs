@@ -79,7 +79,7 @@ public sealed class OrderStripTests : IDisposable
         }
     }
 
-    /// <summary>Many people double-click everything.</summary>
+    /// <summary>Many people double-click everything, so the second click must have no effect.</summary>
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
     {
@@ -347,7 +347,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
-    /// <summary>A player who serves several customers in a row taps the same position each time.</summary>
+    /// <summary>A player who serves several customers in a row taps the same position each time, so the button must not move.</summary>
     [Fact]
     public void TheDeliverButtonStaysInPlaceForStoriesOfAnyLength()
     {

@@ -96,7 +96,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed meanwhile.
+    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed
+    /// in the meantime.
     /// </summary>
     [Theory]
     [InlineData(PurchaseOutcome.Bought, false)]
@@ -125,7 +126,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.
+    /// The purchase was approved while the game was closed, or the program crashed after the payment. The shop opens after the farm
+    /// has loaded.
     /// </summary>
     [Fact]
     public void NoPackIsOfferedAfterAPurchaseWasCompletedWhileTheGameWasClosed()
@@ -198,7 +200,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(multiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
-    /// <summary>The shop of a phone may respond late, and other menus may open meanwhile.</summary>
+    /// <summary>The shop of a phone may respond late, and other menus may open in the meantime.</summary>
     [Theory]
     [InlineData(PurchaseOutcome.Bought)]
     [InlineData(PurchaseOutcome.Cancelled)]

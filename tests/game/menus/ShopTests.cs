@@ -140,7 +140,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("animal", UiUtils.Shop.GetCurrentTab());
     }
 
-    /// <summary>Many people double-click everything.</summary>
+    /// <summary>Many people double-click everything, so the second click must not buy an item below the message.</summary>
     [Fact]
     public void ADoubleClickOnAMessageBuysNothingBelow()
     {
@@ -351,7 +351,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(false)]
     public void AnApprovedPurchaseIsReportedWhenThePlayerIsAtTheFarm(bool isInShop)
     {
-        // Shortly after its start, the game looks for approved purchases as well.
+        // The game also looks for approved purchases shortly after startup.
         _game.Host.Run(1.5);
         if (isInShop)
         {

@@ -230,7 +230,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The plugin then asks the player for consent itself.</summary>
+    /// <summary>Without the configuration, the plugin asks the player for consent itself.</summary>
     [Fact]
     public void AFailedConfigRequestLeavesConsentToThePlugin()
     {
@@ -243,7 +243,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
     }
 
-    /// <summary>The consent platform then has no decision from the player, which does not count as consent.</summary>
+    /// <summary>If restoring fails, the consent platform has no decision from the player, which does not count as consent.</summary>
     [Fact]
     public void ConsentIsDeniedIfItCannotBeRestored()
     {
@@ -347,7 +347,9 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin True"], InitializationResults);
     }
 
-    /// <summary>The server's session has expired by then. Until the server responds, the plugin would lose the player's decision.</summary>
+    /// <summary>
+    /// The server's session has expired after several hours. The plugin must not lose the player's decision before the server responds.
+    /// </summary>
     [Fact]
     public void ConsentIsKeptWhenThePlayerChangesHoursLater()
     {
@@ -423,7 +425,7 @@ public sealed class AdSessionTests : AdTestBase
 
         public override bool IsInitialized => true;
 
-        /// <summary>Reports that the player still has to be asked.</summary>
+        /// <summary>Reports that the player must still be asked.</summary>
         public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 

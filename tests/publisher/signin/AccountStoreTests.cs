@@ -95,7 +95,7 @@ public sealed class AccountStoreTests : IDisposable
         Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
     }
 
-    /// <summary>The name of the login method is part of the stored key.</summary>
+    /// <summary>The name of the login method is part of the stored key, so it must never change.</summary>
     [Theory]
     [InlineData("Facebook", AuthenticationMethod.Facebook)]
     [InlineData("SignInWithApple", AuthenticationMethod.SignInWithApple)]
