@@ -118,7 +118,7 @@ internal sealed class GameProcess : IDisposable
     /// <summary>Waits until the farm has loaded.</summary>
     public void WaitForFarm() => WaitFor("the farm", () => Output.Contains("can be played", StringComparison.Ordinal));
 
-    /// <summary>Waits until the program's log contains a text.</summary>
+    /// <summary>Waits until the program's log contains the given text.</summary>
     /// <param name="description">What the text means, for the error message.</param>
     public void WaitForLog(string description, string text) => WaitFor(description, () => Log.Contains(text, StringComparison.Ordinal));
 
@@ -254,7 +254,7 @@ internal sealed class GameProcess : IDisposable
     /// </summary>
     public void SendSignal(string signal) => CommandLineTool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
-    /// <summary>Ends the program and releases the mouse button. Otherwise, the button could not be pressed again, even in the next program.</summary>
+    /// <summary>Ends the program and releases the mouse button. A button that stays down could not be pressed in the next program.</summary>
     public void Dispose()
     {
         if (_isDisposed)

@@ -229,7 +229,7 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Returns the lower left corner of each rectangle in the scene, rounded to whole units.</summary>
+    /// <summary>Returns the lower-left corner of each rectangle in the scene, rounded to whole units.</summary>
     private static (int X, int Y)[] GetCorners(params Rectangle[] rectangles) => [.. rectangles.Select(GetCorner)];
 
     private static (int X, int Y) GetCorner(Rectangle rectangle)

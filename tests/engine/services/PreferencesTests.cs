@@ -174,7 +174,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        // A program that only reads the file is an obstacle on Windows alone.
+        // Only on Windows does a program that merely reads the file prevent the game from opening it.
         var scanner = OpenFile(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {

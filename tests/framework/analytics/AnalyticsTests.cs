@@ -106,7 +106,7 @@ public sealed class AnalyticsTests : IDisposable
         StartGame();
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
-        // An event whose response has not arrived yet would be sent again.
+        // Wait for the responses, because events without a response would be sent again.
         WaitFor(AreFirstUploadsFinished);
         _host.PauseFor(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());

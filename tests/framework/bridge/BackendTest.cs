@@ -51,7 +51,7 @@ public abstract class BackendTest : NetworkTest
     }
 
     /// <summary>
-    /// Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.
+    /// Returns the task that a request must wait for before it reaches the backend. The argument is the path of the request.
     /// </summary>
     protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
 

@@ -132,7 +132,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
     }
 
-    /// <summary>The player moves the sickle to the fields more often than anything else.</summary>
+    /// <summary>The player moves the sickle to the fields more often than anything else, so the way must be short.</summary>
     [Fact]
     public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {

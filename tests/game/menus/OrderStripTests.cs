@@ -223,7 +223,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Same(GetCard(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
     }
 
-    /// <summary>On a slow machine, input may be processed first, and the scene may be newer than the image that the player saw.</summary>
+    /// <summary>The tap may be processed before or after the arrival. On a slow machine, it may refer to an outdated image.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

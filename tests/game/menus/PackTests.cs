@@ -80,7 +80,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>A menu may still be open when the player returns, and reading a web page pauses the game as well.</summary>
+    /// <summary>Resuming the game is not enough: a menu may still be open, and reading a web page pauses the game as well.</summary>
     [Fact]
     public void ANewOfferOpensOnlyWhenThePlayerIsBackAtTheFarm()
     {
@@ -219,7 +219,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
 
-    /// <summary>The pack is displayed before the challenge, and the player may have scrolled the row.</summary>
+    /// <summary>The position of the challenge varies, because the pack precedes it and the player may have scrolled the row.</summary>
     [Fact]
     public void TheLessonAboutTheChallengePointsAtTheChallenge()
     {

@@ -109,7 +109,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(gold + reward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers enable this in the test console, and it takes effect at the next start.</summary>
+    /// <summary>Testers enable this option in the test console. It takes effect at the next start.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {

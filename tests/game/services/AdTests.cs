@@ -351,7 +351,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>While advertisements are disabled, none is shown or loaded, and loaded ones are deleted.</summary>
+    /// <summary>While advertisements are disabled, none are shown or loaded, and loaded ones are deleted.</summary>
     [Fact]
     public void AllAdvertisementsCanBeDisabled()
     {

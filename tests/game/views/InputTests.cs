@@ -445,7 +445,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
-    /// <summary>The harvester's button is in the area in which a dragged item scrolls the farm.</summary>
+    /// <summary>The harvester's button is in the area in which a dragged item would scroll the farm.</summary>
     [Fact]
     public void HoldingTheHarvesterDoesNotScrollTheFarm()
     {

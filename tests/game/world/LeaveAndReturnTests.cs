@@ -74,7 +74,7 @@ public sealed class LeaveAndReturnTests : IDisposable
         Assert.Equal(starts + 2, GetStartCount());
     }
 
-    /// <summary>The flag and the timer of the permanent boost may have been saved at different times.</summary>
+    /// <summary>The flag and the timer of the permanent boost may be saved at different times, so the flag alone must suffice.</summary>
     [Fact]
     public void ABoughtSeedBoostIsPermanent()
     {

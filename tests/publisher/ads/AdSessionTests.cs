@@ -81,7 +81,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], InitializationResults);
     }
 
-    /// <summary>A second concurrent session would receive every event twice.</summary>
+    /// <summary>With two concurrent sessions, every event would be received twice.</summary>
     [Fact]
     public void ANewSessionStartsOnlyAfterTheFirstHasEnded()
     {
@@ -104,7 +104,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin True", "again applovin"], InitializationResults);
     }
 
-    /// <summary>In passive mode, the owner of the consent platform decides when the consent is passed to the ad networks.</summary>
+    /// <summary>In passive mode, another part of the program owns the consent platform and decides when consent is passed on.</summary>
     [Theory]
     [InlineData(false, "\"applovin\":false", true)]
     [InlineData(true, "\"applovin\":true", true)]
@@ -289,7 +289,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>Only the owner of the consent platform may clear its session.</summary>
+    /// <summary>In passive mode, the consent platform does not belong to the ad SDK, so the SDK must not clear its session.</summary>
     [Fact]
     public void TheConsentSessionCannotBeClearedInPassiveMode()
     {
