@@ -254,7 +254,7 @@ internal sealed class GameProcess : IDisposable
     /// </summary>
     public void SendSignal(string signal) => CommandLineTool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
-    /// <summary>Ends the program and releases the mouse button. A button that stays down could not be pressed in the next program.</summary>
+    /// <summary>Ends the program and releases the mouse button, which could not be pressed in the next program otherwise.</summary>
     public void Dispose()
     {
         if (_isDisposed)

@@ -57,7 +57,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => IsTextVisible("Please enter a valid e-mail"));
     }
 
-    /// <summary>The player may close the dialog while waiting for the e-mail, and later enter the address with a different spelling.</summary>
+    /// <summary>The player may close the dialog while waiting for the e-mail, and later spell the address differently.</summary>
     [Fact]
     public void TheEmailAddressMayBeSpelledDifferentlyWithTheCode()
     {

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the HUD around the farm.</summary>
+/// <summary>Tests the layout of the HUD, its messages and its level button.</summary>
 public sealed class HudTests : IDisposable
 {
     private readonly HeadlessGame _game = new();

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the menus of the items on the farm.</summary>
+/// <summary>Tests the menus in which players feed, accelerate and sell the items on the farm.</summary>
 public sealed class ItemMenuTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasAds: true);

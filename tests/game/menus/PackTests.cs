@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the packs that are offered for one day.</summary>
+/// <summary>Tests when the packs are offered, each for one day, and what happens when the player buys one.</summary>
 public sealed class PackTests : IDisposable
 {
     private const string OwnedText = "Already yours";

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests buying with gold and with real money.</summary>
+/// <summary>Tests the shop menu, in which players buy items with gold and products with real money.</summary>
 public sealed class ShopTests : IDisposable
 {
     private const int InitialGold = 1_000_000;

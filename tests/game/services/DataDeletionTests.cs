@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests the deletion of the player's data.</summary>
+/// <summary>Tests that deleting the player's data leaves nothing behind, even if the deletion is interrupted.</summary>
 public sealed class DataDeletionTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
