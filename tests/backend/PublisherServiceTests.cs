@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>Tests the publisher's experiments and messages.</summary>
+/// <summary>Tests the backend services for the publisher's experiments and messages.</summary>
 public sealed class PublisherServiceTests
 {
     private const string Gateway = "https://api.quenza.example/";

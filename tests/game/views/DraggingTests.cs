@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Tests dragging items on the board.</summary>
+/// <summary>Tests how the player moves and merges items by dragging them.</summary>
 public sealed class DraggingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

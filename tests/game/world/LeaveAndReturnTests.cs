@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests minimising or closing the game, and returning to it.</summary>
+/// <summary>Tests how the farm changes while the game is minimised or closed, and what happens when the player returns.</summary>
 public sealed class LeaveAndReturnTests : IDisposable
 {
     private const string Seed = "tomato";

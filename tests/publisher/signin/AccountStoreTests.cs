@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests the accounts and tokens that are stored on the device.</summary>
+/// <summary>Tests how accounts and tokens are stored on the device.</summary>
 public sealed class AccountStoreTests : IDisposable
 {
     private const string Key = "quenza_accounts_v2_app";
