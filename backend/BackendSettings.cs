@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The settings of a backend, and everything that it needs from its program.</summary>
+/// <summary>The settings of a backend, provided by the program that hosts it.</summary>
 public sealed record BackendSettings
 {
     /// <summary>The database file, or null to keep the data in memory.</summary>
@@ -9,14 +9,15 @@ public sealed record BackendSettings
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>
-    /// The random number generator for variants of the game, so that tests can fix them. Secrets have their own generator.
+    /// The random number generator for choices such as the images of a captcha. Tests can make it predictable. Secrets have their own
+    /// generator.
     /// </summary>
     public Random Random { get; init; } = new();
 
     /// <summary>The IDs of the apps whose requests are accepted. They are assigned by the publisher.</summary>
     public IReadOnlyCollection<string> AppIds { get; init; } = [];
 
-    /// <summary>Returns a secret that a service shares with its clients, such as "lookup-secret". Called on any thread.</summary>
+    /// <summary>Returns a secret that a service shares with its clients, such as "lookup-secret". May be called on any thread.</summary>
     public Func<string, string> Secret { get; init; } =
         static name => throw new InvalidOperationException($"The backend has no secret '{name}'.");
 
@@ -29,12 +30,12 @@ public sealed record BackendSettings
     public string Products { get; init; } = """{"version":1,"products":[]}""";
 
     /// <summary>
-    /// Returns the texts of the web pages in a language such as "en", in JSON, or null if there are none. Called on any thread.
+    /// Returns the texts of the web pages in a language such as "en", in JSON, or null if there are none. May be called on any thread.
     /// </summary>
     public Func<string, string?> Pages { get; init; } = static _ => null;
 
     /// <summary>
-    /// Whether developers can control faults, the clock and all data over HTTP. Must be off where strangers can send requests.
+    /// Whether developers can control faults, the clock and all data over HTTP. Must be false if untrusted clients can send requests.
     /// </summary>
     public bool HasControls { get; init; }
 }

@@ -5,8 +5,8 @@ public sealed partial class BackendState
     private const string WarmUpExperiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
-    /// Runs the requests that start every game against a temporary backend, so that their code is compiled before the first real request.
-    /// Leaves no data behind.
+    /// Sends the requests that every game sends at startup to a temporary backend, so that their code is compiled before the first real
+    /// request. Leaves no data behind.
     /// </summary>
     public static async Task WarmUp(BackendSettings settings)
     {

@@ -71,13 +71,13 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Returns a secret that is shared with clients.</summary>
     public string Secret(string name) => _settings.Secret(name);
 
-    /// <summary>Returns whether requests of an app are accepted.</summary>
+    /// <summary>Returns whether requests from an app are accepted.</summary>
     public bool IsKnownApp(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
     /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
 
-    /// <summary>Returns a random number as the ID of a new player, account or device.</summary>
+    /// <summary>Returns a random ID for a new player, account or device.</summary>
     internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
 
     /// <summary>Returns a random numeric code for players to type.</summary>
@@ -87,8 +87,8 @@ public sealed partial class BackendState : IDisposable
     public HttpMessageHandler CreateHandler() => new BackendHandler(this);
 
     /// <summary>
-    /// Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a
-    /// response.
+    /// Processes a request. Its changes are committed before the response is returned. Returns null if the connection must be closed
+    /// without a response.
     /// </summary>
     public async Task<Response?> Handle(Request request, CancellationToken cancellationToken)
     {
@@ -141,7 +141,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
     public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
+    /// <summary>Assigns the records of an e-mail address to a player, once the address is known to be theirs.</summary>
     internal void AssignRecords(string emailAddress, string owner) =>
         _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 

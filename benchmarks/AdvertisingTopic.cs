@@ -12,9 +12,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>
-/// Measures the cost of advertisements: starting them at the beginning of the game, queries by menus, and granting a reward.
-/// </summary>
+/// <summary>Measures the cost of advertising: its startup, queries by menus, and granting a reward.</summary>
 internal sealed class AdvertisingTopic : Topic
 {
     private const int FrameMilliseconds = 16;

@@ -96,7 +96,7 @@ internal sealed class AnalyticsBufferTopic : Topic
 
         table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
 
-        // When the program is idle, the runtime recompiles frequently used code. Wait until that is over.
+        // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
         Thread.Sleep(2000);
         var timeBefore = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);

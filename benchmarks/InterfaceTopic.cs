@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Measures a large menu with 20 rows of 10 cards, each with an image and two texts.</summary>
+/// <summary>Measures a large menu with 20 rows of 10 cards, each with an image and two labels.</summary>
 internal sealed class InterfaceTopic : Topic
 {
     private static readonly BoxStyle CardStyle = new("") { Padding = 8 };

@@ -10,7 +10,7 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Benchmarks;
 
-/// <summary>Measures the time from a login with a token until the first experiments are known, if each request takes 100 ms.</summary>
+/// <summary>Measures the time from signing in with a token until the first experiments arrive, if each request takes 100 ms.</summary>
 internal sealed class LoginTopic : Topic
 {
     private const int DelayMilliseconds = 100;

@@ -82,7 +82,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var startedBatches = 0;
         track.OnBeforeSend += (_, _) => startedBatches++;
 
-        // In a real game, the events that describe the device have long been sent when a player signs in.
+        // In a real game, the events that describe the device are sent long before a player signs in.
         container.Get<TrackServiceBase>().InitializeAppLoadId();
         SignIn(container);
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();

@@ -12,7 +12,7 @@ internal sealed class ResultTable
     /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
     public double Measure(string label, Action action, double? limit = null)
     {
-        // Each run must be long enough for an exact result.
+        // Each run must be long enough for an accurate result.
         const double MinRunMilliseconds = 20;
         const int MaxCalls = 1 << 24;
         WarmUp(action);

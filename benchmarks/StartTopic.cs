@@ -99,7 +99,7 @@ internal sealed partial class StartTopic : Topic
         process.WaitForExit();
     }
 
-    /// <summary>Runs a program until it has printed the given texts in this order, and returns the time of each in milliseconds.</summary>
+    /// <summary>Runs a program until it has printed the given texts in order, and returns the time of each in milliseconds.</summary>
     private double[] MeasureTimesUntil(string[] expectedTexts, string program, params string[] arguments)
     {
         var start = Stopwatch.GetTimestamp();

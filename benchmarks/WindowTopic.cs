@@ -4,7 +4,7 @@ using SDL;
 
 namespace Benchmarks;
 
-/// <summary>Measures drawing a frame in a real window, in portrait and landscape format.</summary>
+/// <summary>Measures drawing a frame in a real window, in portrait and landscape orientation.</summary>
 internal sealed class WindowTopic : Topic
 {
     private const double MaxFrameMilliseconds = 16.7;

@@ -75,7 +75,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.</summary>
+    /// <summary>
+    /// Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.
+    /// </summary>
     internal void EndGame()
     {
         _isEnding = true;
@@ -86,7 +88,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>Runs an action on the main thread before the next frame, even if the game is paused. Can be called from any thread.</summary>
+    /// <summary>
+    /// Runs an action on the main thread before the next frame, even if the game is paused. Can be called from any thread.
+    /// </summary>
     /// <returns>A task that completes when the action has run.</returns>
     public Task RunOnMainThread(Action action)
     {
@@ -231,8 +235,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             UpdateVisibility();
         }
 
-        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a button that
-        // is pressed by one of these events would never be reported.
+        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a
+        // button that is pressed by one of these events would never be reported.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Update();
         if (!_isWindowHidden)

@@ -78,7 +78,7 @@ internal static class Program
         NativeMemory.ReturnLargeBlocks();
         using var video = new VideoSystem();
 
-        // The sound is disposed after the window, because a sound system that hangs would keep the window on the screen.
+        // Dispose the sound after the window. Otherwise, a sound system that hangs would keep the window on screen.
         using var sound = new SoundOutput();
         var shape = video.GetInitialShape(options.DataFolder);
 
@@ -171,7 +171,7 @@ internal static class Program
         Thread.Sleep(ResponseTimeout);
     }
 
-    /// <param name="linkText">The link of the second start, or an empty text.</param>
+    /// <param name="linkText">The link of the second start, or an empty string.</param>
     private static void HandleSecondStart(DesktopHost host, string linkText)
     {
         host.BringToFront();
@@ -190,7 +190,7 @@ internal static class Program
     {
         if (ToUserFacing(error) is not { } userFacing)
         {
-            // Crash reporting listens to the console, so the error is not written to the log file alone.
+            // Crash reporting listens to the console, so writing the error only to the log file is not enough.
             EngineConsole.LogException(error);
             var details = log == null ? error.ToString() : $"The log file contains the details: {log.File}";
             ProgramOutput.ShowError($"Orchado had to close because of an unexpected error. {details}");

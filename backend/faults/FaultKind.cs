@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The kinds of faults that the backend can simulate.</summary>
 public enum FaultKind
 {
-    /// <summary>There is never a response.</summary>
+    /// <summary>The backend never responds.</summary>
     Silent,
 
     /// <summary>The response is delayed.</summary>
@@ -29,10 +29,10 @@ public enum FaultKind
     /// <summary>The identity service requires a solved captcha before it sends an e-mail.</summary>
     Captcha,
 
-    /// <summary>The identity service reports that the login belongs to another player, whom it creates.</summary>
+    /// <summary>The identity service reports that the login belongs to another player, and creates that player.</summary>
     Taken,
 
-    /// <summary>The identity service does not find the account.</summary>
+    /// <summary>The identity service cannot find the account.</summary>
     Gone,
 
     /// <summary>The identity service refuses to exchange an old token for a new one.</summary>

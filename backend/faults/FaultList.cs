@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The active faults. They are stored, so that they also affect the next start of a game.</summary>
+/// <summary>The active faults. They are stored, so they remain active when the game is restarted.</summary>
 public sealed class FaultList
 {
     private readonly BackendState _state;
@@ -14,7 +14,7 @@ public sealed class FaultList
 
     public List<Fault> All => _faults.All();
 
-    /// <summary>Adds a fault. It replaces a fault of the same kind for the same requests.</summary>
+    /// <summary>Adds a fault, replacing any fault of the same kind for the same requests.</summary>
     public void Add(Fault fault) => _faults.Set(GetId(fault), fault, fault.Owner ?? "");
 
     public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
@@ -25,7 +25,7 @@ public sealed class FaultList
     internal Fault? Trigger(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
-    /// <summary>Returns whether a service has to simulate a fault of the given kind for a request about a player.</summary>
+    /// <summary>Returns whether a service must simulate a fault of the given kind for a request about a player.</summary>
     internal bool Trigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 

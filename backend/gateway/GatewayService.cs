@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.
+/// A service behind the publisher's gateway. It only accepts requests from known apps, and describes errors in two headers.
 /// </summary>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
@@ -41,9 +41,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
         return State.Sessions.GetValid(token);
     }
 
-    /// <summary>
-    /// Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.
-    /// </summary>
+    /// <summary>Adds an operation whose path contains an app ID as "{app}". Only the app with this ID may send the request.</summary>
     protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
         AddOperation(method, path, request =>
     {
@@ -56,8 +54,8 @@ public abstract class GatewayService(BackendState state) : Service(state)
     });
 
     /// <summary>
-    /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all
-    /// players.
+    /// Returns the player ID from the placeholder "{id}" in the path. Players may only access their own data, but requests from the app
+    /// itself may access the data of all players.
     /// </summary>
     protected string GetPlayer(ServiceRequest request)
     {

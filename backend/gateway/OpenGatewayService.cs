@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A service of the publisher's gateway that accepts all requests, even without the ID of an app.</summary>
+/// <summary>A service of the publisher's gateway that accepts all requests, even without an app ID.</summary>
 public abstract class OpenGatewayService(BackendState state) : GatewayService(state)
 {
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;

@@ -1,8 +1,8 @@
 namespace Backend;
 
-/// <summary>A session of a player who has signed in through a social network. Stored under these member names.</summary>
+/// <summary>A session of a player who has signed in through a social network. The member names are stored, so do not rename them.</summary>
 public sealed record Session(string Id, long Player, int Network, DateTimeOffset Expires)
 {
-    /// <summary>The player's ID, as it is stored with records that belong to them.</summary>
+    /// <summary>The player's ID in the form in which records store their owner.</summary>
     public string Owner => $"{Player}";
 }

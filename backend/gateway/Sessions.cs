@@ -33,7 +33,7 @@ public sealed class Sessions
         });
     });
 
-    /// <summary>Makes the sessions of a player expire immediately.</summary>
+    /// <summary>Makes a player's sessions expire immediately.</summary>
     public void Expire(string owner)
     {
         foreach (var session in _sessions.FindByOwner(owner))

@@ -41,7 +41,7 @@ internal sealed class BackendHandler(BackendState state) : HttpMessageHandler
         };
         foreach (var (name, value) in backendResponse.Headers)
         {
-            // Some headers, such as Content-Type, are only valid for the content.
+            // Some headers, such as Content-Type, belong to the content instead of the response.
             if (!response.Headers.TryAddWithoutValidation(name, value))
             {
                 response.Content.Headers.TryAddWithoutValidation(name, value);

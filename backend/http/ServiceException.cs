@@ -15,13 +15,13 @@ public sealed class ServiceException(int status, string category, int code, stri
 
     public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", InvalidRequestCode, message);
 
-    /// <summary>Rejects a client that has no access to the requested data, with an error category for the publisher's gateway.</summary>
+    /// <summary>Creates the error for a client without access to the data, with a category for the publisher's gateway.</summary>
     public static ServiceException AccessDenied(string category, string message) => new(403, category, InvalidRequestCode, message);
 
-    /// <summary>Rejects a client that has no access to the requested data.</summary>
+    /// <summary>Creates the error for a client without access to the requested data.</summary>
     public static ServiceException AccessDenied(string message) => AccessDenied("", message);
 
-    /// <summary>Rejects a request with only an HTTP status and a message.</summary>
+    /// <summary>Creates an error that has only an HTTP status and a message.</summary>
     public static ServiceException WithoutCode(int status, string message) => new(status, "", 0, message);
 
     public static ServiceException NotFound(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");

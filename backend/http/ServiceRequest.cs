@@ -79,7 +79,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         }
     }
 
-    /// <summary>Decompresses a body. Stops at the maximum size, because a small compressed body could otherwise fill the memory.</summary>
+    /// <summary>Decompresses a body. Stops at the maximum size, because a small compressed body could otherwise exhaust memory.</summary>
     private static byte[] Decompress(byte[] compressed)
     {
         using var source = new GZipStream(new MemoryStream(compressed), CompressionMode.Decompress);

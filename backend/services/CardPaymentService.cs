@@ -61,7 +61,8 @@ internal sealed class CardPaymentService : GatewayService
     protected override void CheckRequest(Request request) => GetPayer(request);
 
     /// <summary>
-    /// Returns the ID of the player who pays. With the token of another network, the request also has to name the network and a known app.
+    /// Returns the ID of the player who pays. If the token is from another network, the request must also name that network and a known
+    /// app.
     /// </summary>
     private string GetPayer(Request request)
     {
@@ -112,7 +113,7 @@ internal sealed class CardPaymentService : GatewayService
         var pricing = product == null ? null : CreatePricing(product, body);
         var profile = GetProfile(payer);
 
-        // Free products have a payment method of their own.
+        // Free products have their own payment method.
         var isFree = product?.Price == 0;
         var vendors = body.Vendors.Where(name => (name == Free) == isFree);
         return Response.Json(new
@@ -180,7 +181,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private PaymentProfile GetProfile(string payer) => _profiles.Find(payer) ?? new PaymentProfile(null, []);
 
-    /// <summary>Saves the e-mail address and the card for later purchases. Null keeps the existing values.</summary>
+    /// <summary>Saves the e-mail address and the card for later purchases. A null argument keeps the existing value.</summary>
     private void UpdateProfile(string payer, string? email, Card? card)
     {
         var profile = GetProfile(payer);
@@ -305,6 +306,6 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Card(string Id, string Brand, string Digits);
 
-    /// <param name="Email">The address for receipts.</param>
+    /// <param name="Email">The e-mail address for receipts.</param>
     private sealed record PaymentProfile(string? Email, List<Card> Cards);
 }

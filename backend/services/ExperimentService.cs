@@ -89,7 +89,7 @@ internal sealed class ExperimentService : GatewayService
         new { experiment, error = new { code, message } };
 
     /// <summary>
-    /// Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.
+    /// Chooses a variant according to the weights. The same key always gets the same variant. Returns null if no variant has a weight.
     /// </summary>
     private static Variant? ChooseVariant(List<Variant> variants, string key)
     {
@@ -206,7 +206,7 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the player who sends the request, or null if the request names another one. The app itself may name any player.
+    /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
     /// </summary>
     private string? FindPlayer(ServiceRequest request, string? requestedPlayer)
     {

@@ -192,7 +192,7 @@ internal sealed partial class PolicyService : StudioService
 
         if (code.Text != body.EmailVerificationCode)
         {
-            // The exception is returned because throwing it would roll back the number of errors.
+            // Return the exception instead of throwing it, which would roll back the number of errors.
             _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, body.UserId);
             return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
@@ -272,7 +272,7 @@ internal sealed partial class PolicyService : StudioService
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
-    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as a type of its own.</summary>
+    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as its own type.</summary>
     private static string? GetEventType(JsonNode? value)
     {
         if (value is not JsonObject record)

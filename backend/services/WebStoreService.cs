@@ -63,7 +63,7 @@ internal sealed class WebStoreService : Service
     };
 
     /// <summary>
-    /// Returns the address of a page. Anyone who knows the visit's ID can act as the player, so it is sent in a parameter that logs mask.
+    /// Returns the URL of a page. Anyone who knows the visit's ID can act as the player, so it is sent in a parameter that logs mask.
     /// </summary>
     private static string GetPageUrl(WebStoreVisit visit, params string[] path)
     {
@@ -101,8 +101,8 @@ internal sealed class WebStoreService : Service
         links: [ReturnLink]);
 
     /// <summary>
-    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is
-    /// repeated.
+    /// Returns the checkout page of a product. Each page contains a new order ID, so that a repeated request does not create a second
+    /// order.
     /// </summary>
     private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string code)
     {

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The captcha page as data. The game displays the task, and receives a token for the correct answer.</summary>
+/// <summary>The captcha page as data. The game displays the challenge, and receives a token for the correct answer.</summary>
 internal sealed class CaptchaService : SimulatorService
 {
     public CaptchaService(BackendState state)

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A task to find one image among others. The images are identified by the names that they have in the game.</summary>
+/// <summary>A challenge to find one image among others. The images are identified by their names in the game.</summary>
 internal sealed record Captcha(string Wanted, string[] Shown, string? Token = null);
 
 /// <summary>Creates and checks captchas.</summary>
@@ -21,7 +21,7 @@ internal sealed class Captchas(BackendState state)
 
     public Captcha Get(string id) => _captchas.Find(id) ?? throw ServiceException.WithoutCode(404, $"The captcha '{id}' does not exist.");
 
-    /// <summary>Checks an answer. Returns the captcha with a token if the answer is correct, or a new task otherwise.</summary>
+    /// <summary>Checks an answer. Returns the captcha with a token if the answer is correct, or a new captcha otherwise.</summary>
     public Captcha CheckAnswer(string id, string answer)
     {
         var captcha = Get(id);

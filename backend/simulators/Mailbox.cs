@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>An e-mail that a service has sent. Stored under these member names.</summary>
+/// <summary>An e-mail that a service has sent. The member names are stored, so do not rename them.</summary>
 internal sealed record Email(string To, string Subject, string Text, DateTimeOffset Sent)
 {
     /// <summary>The verification code in the e-mail, or null. It is a separate member, so that logs can mask it.</summary>

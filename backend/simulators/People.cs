@@ -10,7 +10,7 @@ internal sealed record Person(string Id, string Name)
     public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
 }
 
-/// <summary>What the owner of a token may access. Stored under these member names.</summary>
+/// <summary>The data that a token gives access to. The member names are stored, so do not rename them.</summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
 internal sealed record Membership(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
@@ -44,7 +44,9 @@ internal sealed class People(BackendState state)
         return (token, expires);
     }
 
-    /// <summary>Returns the owner of a token, or null if the network has not issued the token, and whether the token has expired.</summary>
+    /// <summary>
+    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network did not issue the token.
+    /// </summary>
     public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network
             ? (Get(membership.Person), membership.Expires <= state.Now)

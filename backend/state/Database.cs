@@ -32,11 +32,11 @@ internal sealed class Database(string? file) : IDisposable
     private bool? _isDurable;
     private bool _needsCleanUp;
 
-    /// <summary>The remaining number of times to wait for the file.</summary>
+    /// <summary>The remaining number of times to retry opening the file.</summary>
     private int _retriesLeft = 50;
 
     /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
-    /// <param name="isDurable">Whether the changes have to survive a power failure. The transaction then waits for the disk.</param>
+    /// <param name="isDurable">Whether the changes must survive a power failure. The transaction then waits for the disk.</param>
     public T Transact<T>(Func<T> work, bool isDurable = true)
     {
         lock (_lock)
@@ -180,8 +180,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value tells whether another program has
-    /// blocked it.
+    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value indicates whether another program
+    /// has blocked it.
     /// </summary>
     private bool TryExecute(string sql)
     {

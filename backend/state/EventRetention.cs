@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. The first event of each day adds a marker, and all records with a lower number than the marker are older
-/// than that day.
+/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
+/// that day.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {
@@ -12,7 +12,7 @@ internal sealed class EventRetention(BackendState state)
 
     private readonly Records<DateTimeOffset> _days = state.Records<DateTimeOffset>("days of events");
 
-    /// <summary>Deletes old events. Has to be called before an event is stored.</summary>
+    /// <summary>Deletes old events. Must be called before an event is stored.</summary>
     public void DeleteExpired()
     {
         var isFirstEventToday = _days.Add(FormatDay(state.Now), state.Now);

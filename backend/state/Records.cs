@@ -31,7 +31,7 @@ public sealed class Records<T>
     public List<T> FindByOwner(string owner) => Read("owner = ?2", owner);
 
     /// <summary>
-    /// Stores a record and replaces an existing one with the same ID. If no owner is given, the record keeps its existing owner.
+    /// Stores a record, replacing any record with the same ID. If no owner is given, the record keeps its existing owner.
     /// </summary>
     public void Set(string id, T record, string owner = "") => _database.Execute(
         "insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4) on conflict do update set owner = iif(?3 = '', owner, ?3), value = ?4",

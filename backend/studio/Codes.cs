@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.
+/// Checks the codes that players can redeem for rewards. Each player can use a code once, and must wait after entering too many wrong
+/// codes.
 /// </summary>
 internal sealed class Codes(BackendState state)
 {
@@ -70,7 +71,7 @@ internal sealed class Codes(BackendState state)
     private static ServiceException CreateError(int code, string message) => new(400, "", code, message);
 }
 
-/// <summary>A code and its reward. Stored under these member names.</summary>
+/// <summary>A code and its reward. The member names are stored, so do not rename them.</summary>
 /// <param name="appId">The game in which the code is valid, or null for all games.</param>
 /// <param name="limit">The maximum number of players who can use the code, or null for no limit.</param>
 internal sealed record Code(

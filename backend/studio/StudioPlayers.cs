@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>Maps the studio's user IDs to the publisher's player IDs.</summary>
 internal sealed class StudioPlayers(BackendState state)
 {
-    /// <summary>The publisher's number for the studio as a network of players.</summary>
+    /// <summary>The network ID that the publisher has assigned to the studio.</summary>
     public const int NetworkId = 50;
 
     private readonly Records<long> _players = state.Records<long>("studio players");

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Backend;
 
 /// <summary>The players whom the game has announced to the web store, and their visits.</summary>
-/// <remarks>A visit has an ID that cannot be guessed, so that the player's token has to be sent only once.</remarks>
+/// <remarks>A visit has an ID that cannot be guessed, so the player's token only needs to be sent once.</remarks>
 internal sealed class WebStoreVisitors(BackendState state)
 {
     public const string VisitKind = "web store visits";
@@ -34,7 +34,7 @@ internal sealed class WebStoreVisitors(BackendState state)
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);
 
-/// <summary>A player as the game describes them. Stored and received under these member names.</summary>
+/// <summary>A player as the game describes them. The member names are received and stored, so do not rename them.</summary>
 /// <param name="kuid">The studio's ID of the player, who receives the purchased products.</param>
 internal sealed record WebStoreVisitor(string qid, string kuid, string player_name, WalletItem[] wallet);
 

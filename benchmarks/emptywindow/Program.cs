@@ -2,7 +2,7 @@ using System.Globalization;
 using SDL;
 using static SDL.SDL3;
 
-// A minimal program that opens a window with the given width and height, as a reference for the start time of the game.
+// A minimal program that opens a window with the given width and height, as a reference for the startup time of the game.
 unsafe
 {
     if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))

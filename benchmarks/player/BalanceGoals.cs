@@ -93,7 +93,7 @@ internal static class BalanceGoals
             percentFull > 95 && merges > 0);
     }
 
-    /// <summary>Checks that every day of the first month brings something new, and later at least every third day.</summary>
+    /// <summary>Checks that every day of the first month brings something new, and at least every third day after that.</summary>
     private static GoalResult CheckNews(PlayHistory history)
     {
         var poorDays = new List<int>();
@@ -119,7 +119,9 @@ internal static class BalanceGoals
         return new GoalResult("the last plant is unlocked in the third week or later", $"day {day}", day > 14);
     }
 
-    /// <summary>Checks that each new plant earns clearly more in half an hour than the previous one, after deducting its price.</summary>
+    /// <summary>
+    /// Checks that each new plant earns significantly more in half an hour than the previous one, after deducting its price.
+    /// </summary>
     private static GoalResult CheckPlants()
     {
         const double MinIncrease = 1.2;
@@ -180,7 +182,7 @@ internal static class BalanceGoals
 }
 
 /// <summary>The result of a check against a design goal.</summary>
-/// <param name="Result">The measured values, for people.</param>
+/// <param name="Result">The measured values as readable text.</param>
 internal readonly record struct GoalResult(string Goal, string Result, bool IsReached)
 {
     public override string ToString() => $"{(IsReached ? "reached" : "MISSED ")}  {Goal}: {Result}";

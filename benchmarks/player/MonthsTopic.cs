@@ -3,7 +3,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Simulates two months of players who play four times a day, to help with tuning the balance data.</summary>
+/// <summary>Simulates players who play four times a day for two months, to help with tuning the balance data.</summary>
 internal sealed class MonthsTopic : Topic
 {
     private const int Days = 60;

@@ -5,7 +5,7 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>The number of seconds within which an order counts as ready soon. Orders that take longer have to be planned for.</summary>
+    /// <summary>Orders that can be completed within this many seconds count as ready soon. Longer ones need planning ahead.</summary>
     private const double MaxSecondsUntilSoon = 30;
 
     /// <summary>The number of recent orders whose average reward is the current value of an order.</summary>
@@ -27,7 +27,7 @@ internal sealed class PlayHistory
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
-    /// <summary>For each daily challenge, whether the farm already had everything it asked for when it appeared.</summary>
+    /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
     public List<bool> EffortlessChallenges { get; } = [];
 
     /// <summary>The number of items that had to be moved to make space for each building and pen.</summary>

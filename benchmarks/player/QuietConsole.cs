@@ -21,7 +21,7 @@ internal static class QuietConsole
         var hiddenOutput = new StringWriter();
         Console.SetOut(hiddenOutput);
 
-        // Console.Out synchronises the access of several threads, in contrast to the writer itself.
+        // Unlike the writer itself, Console.Out synchronises access from several threads.
         Console.SetError(Console.Out);
         try
         {

@@ -10,12 +10,12 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
+    /// <summary>The time in seconds that customers may wait for a crop before the player plants more of it.</summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// A seed for an order is bought despite savings if it costs at most this fraction of the player's gold (a tenth), because the order
-    /// earns more.
+    /// The player spends savings on a seed for an order if it costs at most this fraction of their gold (a tenth), because the order earns
+    /// more.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -79,7 +79,7 @@ internal sealed partial class SimulatedPlayer
         || (item.hasBuilding && item.building.data.readyAmount > 0);
 
     /// <summary>
-    /// Merges two equal items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
+    /// Merges two identical items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
     /// </summary>
     private bool Merge()
     {
@@ -120,8 +120,8 @@ internal sealed partial class SimulatedPlayer
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
     /// <summary>
-    /// Buys a seed: first for the order that would have to wait longest, then for the daily challenge, otherwise the cheapest way to a new
-    /// level of plant.
+    /// Buys a seed for the order that would wait longest. If no order needs one, buys a seed for the daily challenge, or else of the crop
+    /// whose next level costs the least.
     /// </summary>
     private bool Plant()
     {
@@ -163,7 +163,7 @@ internal sealed partial class SimulatedPlayer
 
     private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
-    /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
+    /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
     private static double GetPriceOfNextLevel(string crop)
     {
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
@@ -178,7 +178,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the number of seeds that have to be merged for a plant of the given level. A seed grows into a plant of level 2.
+    /// Returns the number of seeds that must be merged to get a plant of the given level. A seed grows into a plant of level 2.
     /// </summary>
     private static double GetSeedsOfPlant(int level) => 1 << (level - 2);
 
@@ -224,7 +224,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Identifies items that look equal and can be merged. The level is 0 if an item cannot be merged.</summary>
+    /// <summary>A group of items that look the same. The level is 0 for items that cannot be merged.</summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch

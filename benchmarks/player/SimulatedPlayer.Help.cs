@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <content>Boosts that are bought for money or earned by watching videos.</content>
+/// <content>Boosts that are bought with money or earned by watching videos.</content>
 internal sealed partial class SimulatedPlayer
 {
     private const float BoostSeconds = 300;

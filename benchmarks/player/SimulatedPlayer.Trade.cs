@@ -92,7 +92,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether an equal building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
+    /// Returns whether an identical building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
     /// </summary>
     private static bool HasEqualBuilding(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
@@ -183,7 +183,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether to buy a building or pen. Further ones are only bought if there is enough gold for all that the next level needs.
+    /// Returns whether to buy a building or pen. Additional ones are only bought if there is enough gold for everything that the next level
+    /// needs.
     /// </summary>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {

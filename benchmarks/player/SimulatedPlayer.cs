@@ -8,7 +8,7 @@ using Vrelworks.Orchado;
 namespace Benchmarks;
 
 /// <summary>
-/// Plays the whole game like a sensible person, without a window or network: one action after another, each taking as long as a real player
+/// Plays the whole game like a sensible player, without a window or network: one action after another, each taking as long as a real player
 /// would need.
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable

@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Stores texts by name in a folder. All texts are also in memory, so reading is fast.</summary>
+/// <summary>Stores strings by name in a folder. All strings are also kept in memory, so reading is fast.</summary>
 internal interface ITextStore : IDisposable
 {
     string Get(string key);
 
-    /// <summary>Stores a text. Returns false if it cannot be written to disk.</summary>
+    /// <summary>Stores a string. Returns false if it cannot be written to disk.</summary>
     /// <param name="waitForDisk">
-    /// Whether to wait until the disk has stored the text, so that it survives a power failure. Otherwise, it only survives a crash of the
-    /// process.
+    /// Whether to wait until the disk has stored the string, so that it survives a power failure. Otherwise, it only survives a crash of
+    /// the process.
     /// </param>
     bool Save(string key, string value, bool waitForDisk);
 }

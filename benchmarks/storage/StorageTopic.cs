@@ -234,7 +234,7 @@ internal sealed class StorageTopic : Topic
         store.Save("record", CreateRecord(0), waitForDisk: true);
     }
 
-    /// <summary>Creates a long text that starts with a number, to recognise the record later.</summary>
+    /// <summary>Creates a long string that starts with the given number, which identifies the record later.</summary>
     private static string CreateRecord(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
     /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>

@@ -10,7 +10,9 @@ internal static class Keyboard
     private const SDL_Keymod AltModifier = SDL_Keymod.SDL_KMOD_ALT;
     private const SDL_Keymod CommandModifier = SDL_Keymod.SDL_KMOD_GUI;
 
-    /// <summary>Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.</summary>
+    /// <summary>
+    /// Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.
+    /// </summary>
     public static KeyPress? ToKeyPress(in SDL_KeyboardEvent keyEvent)
     {
         bool isShortcut, movesByWord;

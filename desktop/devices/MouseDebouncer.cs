@@ -3,19 +3,21 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>
-/// Debounces the mouse button. The contact of a worn button can bounce, so a press or release that follows another one too quickly is delayed until
-/// the button has settled.
+/// Debounces the mouse button. The contact of a worn button can bounce, so a press or release that follows another one too quickly is
+/// delayed until the button has settled.
 /// </summary>
 /// <remarks>
-/// Events that follow a delayed one wait with it, so the order is kept. Some systems report only between which frames an event occurred. Intervals
-/// are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
+/// Events that follow a delayed one are delayed as well, to preserve the order. Some systems report only between which frames an event
+/// occurred. Intervals are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
 /// </remarks>
 internal sealed class MouseDebouncer
 {
     /// <summary>The shortest plausible press, in nanoseconds. An earlier release is held back until then.</summary>
     private const ulong MinPressDuration = 60_000_000;
 
-    /// <summary>The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.</summary>
+    /// <summary>
+    /// The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.
+    /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>
@@ -25,7 +27,7 @@ internal sealed class MouseDebouncer
     private ulong _lastFrameTime;
     private ulong? _lastButtonChangeTime;
 
-    /// <summary>Sends an event to the engine, either at once or after a delay.</summary>
+    /// <summary>Sends an event to the engine, either immediately or after a delay.</summary>
     /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
     public void Handle(in InputEvent input, ulong now)
     {

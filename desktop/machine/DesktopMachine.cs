@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Describes the player's machine. Facts that only the main thread can query are cached for other threads.</summary>
+/// <summary>Describes the player's machine. Information that only the main thread can query is cached for other threads.</summary>
 internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
 {
     private readonly Lazy<Processor> _processor = new(ProcessorInfo.Read);
@@ -39,7 +39,9 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
         }
     }
 
-    /// <summary>Updates the facts about the displays and the graphics card. Called on the main thread, after a frame has been painted.</summary>
+    /// <summary>
+    /// Updates the information about the displays and the graphics card. Called on the main thread, after a frame has been painted.
+    /// </summary>
     public void UpdateDisplayInfo()
     {
         int displays;

@@ -7,7 +7,8 @@ namespace Orchado;
 
 /// <summary>Routes each HTTP request to the server that the data file "servers" names for its host and path.</summary>
 /// <remarks>
-/// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the backend.
+/// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the
+/// backend.
 /// </remarks>
 internal sealed class ServerRoutingHandler : HttpMessageHandler
 {
@@ -23,7 +24,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
     /// <param name="routeTable">The JSON content of the data file.</param>
-    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty text for none.</param>
+    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty string for none.</param>
     /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
     public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
     {
@@ -64,7 +65,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return handler;
     }
 
-    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.</summary>
+    /// <summary>
+    /// Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.
+    /// </summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
         using var backend = new BackendState(CurrentBackendSettings);
@@ -117,7 +120,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>
-    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths below the path.
+    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths
+    /// below the path.
     /// </summary>
     private static bool Matches(string pattern, Uri url)
     {
@@ -126,7 +130,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
             return true;
         }
 
-        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match has to begin in the host.
+        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match must begin in the host.
         var index = $".{url.Host}{url.AbsolutePath}/".IndexOf($".{pattern}/", StringComparison.Ordinal);
         return index >= 0 && index < url.Host.Length;
     }

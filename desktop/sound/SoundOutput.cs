@@ -7,7 +7,7 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>
-/// Plays the sound of the engine on the default audio device. Without a device, the game continues silently until one is connected.
+/// Plays the engine's sound on the default audio device. Without a device, the game continues silently until one is connected.
 /// </summary>
 /// <remarks>Must be used on the main thread. Calls that may block run on other threads, because a sound system can hang.</remarks>
 internal sealed unsafe class SoundOutput : IDisposable
@@ -15,7 +15,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int Channels = 2;
     private const int FramesPerBlock = 1024;
 
-    /// <summary>The time without a request for samples after which the sound system counts as stopped, in milliseconds.</summary>
+    /// <summary>How long the sound system may go without requesting samples before it counts as stopped, in milliseconds.</summary>
     private const int RequestTimeout = 2000;
 
     /// <summary>How long to wait for the sound system, in milliseconds. A working one responds sooner, even on a slow machine.</summary>
@@ -48,7 +48,9 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// <summary>Closes the audio device, so that it can go idle.</summary>
     public void Stop() => RunInBackground(CloseDevice);
 
-    /// <summary>Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.</summary>
+    /// <summary>
+    /// Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.
+    /// </summary>
     public void Update()
     {
         var now = Environment.TickCount64;
@@ -64,7 +66,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        // Only PulseAudio needs a new connection. The other drivers find a restarted server themselves.
+        // Only PulseAudio needs a new connection. The other drivers find a restarted server on their own.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
             // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.
@@ -88,7 +90,9 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// <summary>Runs the changes one after another on the thread pool.</summary>
     private void RunInBackground(Action action) => _lastTask = _lastTask.ContinueWith(_ => action(), TaskScheduler.Default);
 
-    /// <summary>Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem meanwhile.</summary>
+    /// <summary>
+    /// Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem in the meantime.
+    /// </summary>
     private void RunInBackgroundAndWait(Action action)
     {
         RunInBackground(action);

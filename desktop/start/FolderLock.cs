@@ -35,7 +35,8 @@ internal sealed partial class FolderLock : IDisposable
                 return new FolderLock(file, null);
             }
 
-            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked as well.
+            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked
+            // as well.
             var folderHandle = UnixFolder.Open(folder);
             var folderLock = new FolderLock(file, folderHandle);
             if (UnixFolder.TryLock(folderHandle))
@@ -69,10 +70,12 @@ internal sealed partial class FolderLock : IDisposable
         private const int ExclusiveLock = 2;
         private const int NonBlocking = 4;
 
-        /// <summary>Opens the folder in such a way that child processes do not inherit the handle.</summary>
+        /// <summary>Opens the folder with a handle that child processes do not inherit.</summary>
         public static SafeFileHandle Open(string path) => Open(path, OperatingSystem.IsMacOS() ? CloseOnExecMacOS : CloseOnExecLinux);
 
-        /// <summary>Returns false if another process has the lock. A file system that cannot lock folders counts as success.</summary>
+        /// <summary>
+        /// Locks the folder. Returns false if another process has locked it, but true if the file system cannot lock folders.
+        /// </summary>
         public static bool TryLock(SafeFileHandle folder)
         {
             if (folder.IsInvalid || LockFile(folder, ExclusiveLock | NonBlocking) == 0)

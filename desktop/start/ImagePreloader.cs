@@ -8,7 +8,10 @@ internal static class ImagePreloader
     /// <summary>The minimum window height for full-size images in the user interface, in pixels.</summary>
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
-    /// <summary>Between these heights, a wide window shows a small farm with full-size images and a grown farm with half-size images.</summary>
+    /// <summary>
+    /// Above this window height in pixels, and below <see cref="MaxMixedHeight"/>, a wide window shows a small farm with full-size images
+    /// and a grown farm with half-size images.
+    /// </summary>
     private const float MinMixedHeight = 1150;
     private const float MaxMixedHeight = 1620;
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];

@@ -9,7 +9,7 @@ internal static unsafe class ProgramOutput
 {
     private const int MaxLineLength = 72;
 
-    /// <summary>Shows a fatal error on standard error and in a message box.</summary>
+    /// <summary>Writes a fatal error to standard error and shows it in a message box.</summary>
     public static void ShowError(string text)
     {
         Write(Console.Error, text);
@@ -19,7 +19,9 @@ internal static unsafe class ProgramOutput
         }
     }
 
-    /// <summary>Prints the output of a command line option. On Windows, the program has no terminal, so a message box appears as well.</summary>
+    /// <summary>
+    /// Prints the output of a command line option. On Windows, the program has no terminal, so a message box appears as well.
+    /// </summary>
     public static void Print(string text, bool isError)
     {
         var output = isError ? Console.Error : Console.Out;

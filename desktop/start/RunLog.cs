@@ -27,7 +27,10 @@ internal sealed class RunLog : IDisposable
 
     public string File { get; }
 
-    /// <summary>Creates the log file in the data folder. Returns null if the file cannot be written, because the game can run without it.</summary>
+    /// <summary>
+    /// Creates the log file in the data folder. Returns null instead of throwing if the file cannot be written, because the game can run
+    /// without it.
+    /// </summary>
     public static RunLog? TryCreate(string dataFolder)
     {
         try

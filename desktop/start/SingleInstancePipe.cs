@@ -5,7 +5,9 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Notifies the running game when it is started again with the same data folder, and passes on the link of the second start.</summary>
+/// <summary>
+/// Notifies the running game when it is started again with the same data folder, and passes on the link of the second start.
+/// </summary>
 /// <remarks>The pipe of a crashed process does not respond and is replaced.</remarks>
 internal sealed partial class SingleInstancePipe : IDisposable
 {
@@ -20,8 +22,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private readonly string _folder;
     private readonly Func<string, Task> _onOtherInstanceStarted;
 
-    /// <summary>Starts listening for further starts.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link or an empty text. The second start waits for the returned task.</param>
+    /// <summary>Starts listening for notifications from later starts of the game.</summary>
+    /// <param name="onSecondStart">Called on another thread with the link, or an empty string. The second start awaits the task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;
@@ -60,7 +62,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     public void Dispose() => _cancellation.Cancel();
 
     /// <summary>
-    /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the same name.
+    /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the
+    /// same name.
     /// </summary>
     private static string? GetSocketInFolder(string folder)
     {
@@ -108,7 +111,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
         return null;
     }
 
-    /// <summary>Allows the running game to bring its window to the front. Windows reserves this for the program that the player used last.</summary>
+    /// <summary>
+    /// Allows the running game to bring its window to the front. Windows reserves this for the program that the player used last.
+    /// </summary>
     private static void AllowRunningGameToTakeFocus()
     {
         const int AnyProcess = -1;
@@ -155,7 +160,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
     }
 
-    /// <summary>Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.</summary>
+    /// <summary>
+    /// Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.
+    /// </summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {
         using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_cancellation.Token);

@@ -19,7 +19,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         """;
 
     /// <summary>
-    /// Reads the command line. The data folder comes from the option, the environment variable or the system's default, in this order.
+    /// Reads the command line. The data folder is taken from the option, the environment variable or the system's default, in that order.
     /// </summary>
     public static StartOptions Read(string[] arguments)
     {
@@ -87,7 +87,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         throw new UserFacingException(
             $"Orchado cannot open '{argument}'. A link has to begin with orchado: or https:, and a folder needs the option --data.")
         {
-            // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
+            // Text with a colon may be a link that the player has clicked. They would not see an error in a terminal.
             IsCommandLineError = !argument.Contains(':'),
         };
     }

@@ -3,10 +3,12 @@ using System.Security.Cryptography;
 
 namespace Orchado;
 
-/// <summary>Speeds up the next start by recording which methods this start compiles. See <see cref="ProfileOptimization"/>.</summary>
+/// <summary>
+/// Speeds up the next startup by recording which methods are compiled during this one. See <see cref="ProfileOptimization"/>.
+/// </summary>
 /// <remarks>
-/// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and written
-/// again when the recording is complete.
+/// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and
+/// written again when the recording is complete.
 /// </remarks>
 internal static class StartupProfile
 {

@@ -80,7 +80,8 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Returns advice for a window without a frame under Wayland, or null if the window has one. Only GNOME leaves the frame to the program.
+    /// Returns advice for a window without a frame under Wayland, or null if the window has one. Only GNOME leaves the frame to the
+    /// program.
     /// </summary>
     public static string? GetWindowFrameAdvice()
     {
@@ -90,7 +91,8 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Returns whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are searched.
+    /// Returns whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are
+    /// searched.
     /// </summary>
     private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Orchado;
 
-/// <summary>Quits the game normally when the system asks the process to end: at shutdown, on Ctrl+C or when the terminal is closed.</summary>
+/// <summary>
+/// Quits the game normally when the system asks the process to end: at shutdown, on Ctrl+C or when the terminal is closed.
+/// </summary>
 internal sealed class TerminationSignals : IDisposable
 {
     private static readonly PosixSignal[] Signals = [PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP];

@@ -10,7 +10,9 @@ internal sealed class DesktopNotifications
     private const string ServiceName = "org.freedesktop.Notifications";
     private const string ObjectPath = "/org/freedesktop/Notifications";
 
-    /// <summary>The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.</summary>
+    /// <summary>
+    /// The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.
+    /// </summary>
     private static readonly string[] Actions = ["default", "Play"];
 
     private readonly ConcurrentDictionary<uint, Action> _clickHandlers = [];

@@ -4,12 +4,14 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Keeps a steady frame rate. Vertical sync sets the pace if it is available, otherwise the program sleeps between frames.</summary>
+/// <summary>
+/// Keeps a steady frame rate. Vertical sync sets the pace if it is available, otherwise the program sleeps between frames.
+/// </summary>
 internal sealed class FramePacer
 {
     public const double TargetRate = 60;
 
-    /// <summary>The time between two frames after which the machine must have been asleep.</summary>
+    /// <summary>The time between two frames above which the machine must have been asleep.</summary>
     private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
 
     private long _lastTimestamp = Stopwatch.GetTimestamp();
@@ -30,7 +32,7 @@ internal sealed class FramePacer
         }
     }
 
-    /// <summary>The real time, without a developer's changes to the clock, which would look like sleep.</summary>
+    /// <summary>The real time, excluding any time that a developer has skipped, which would look like sleep.</summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
     /// <summary>Waits until the next frame is due.</summary>

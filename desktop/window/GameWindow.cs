@@ -34,8 +34,8 @@ internal sealed unsafe class GameWindow : IDisposable
         _painter = CreatePainter();
         if (VideoSystem.IsX11)
         {
-            // If OpenGL fails, SDL recreates the window for each other renderer that it tries. A visible window would move up by the height of its
-            // frame each time.
+            // If OpenGL fails, SDL recreates the window for every other renderer that it tries. A visible window would move up by the
+            // height of its frame each time.
             new X11Window(_window).Show();
         }
 
@@ -47,17 +47,21 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The size of the window and whether it is maximised, as the player has left it.</summary>
+    /// <summary>The size of the window and whether it is maximised, as the player left it.</summary>
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
     public ViewFit View { get; private set; }
 
-    /// <summary>Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.</summary>
+    /// <summary>
+    /// Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.
+    /// </summary>
     public bool IsHidden => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
         || (_visibility != null && (_visibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
-    /// <summary>Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is not reported then.</summary>
+    /// <summary>
+    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is not reported then.
+    /// </summary>
     public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_visibility != null && !SDL_HasKeyboard());
 
     /// <summary>The handle of the window (HWND) on Windows.</summary>
@@ -191,7 +195,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Shows a text as the window title and flashes the window in the taskbar.</summary>
+    /// <summary>Shows text as the window title and flashes the window in the taskbar.</summary>
     public void RequestAttention(string text)
     {
         SDL_SetWindowTitle(_window, text);
@@ -270,7 +274,8 @@ internal sealed unsafe class GameWindow : IDisposable
 
         SDL_HideWindow(_window);
 
-        // GNOME fades out a hidden window, and a window that is shown too early disappears with it. The sync starts the fade before the delay.
+        // GNOME fades out a hidden window, and a window that is shown too early disappears with it. The sync starts the fade before the
+        // delay.
         SDL_SyncWindow(_window);
         SDL_Delay(FadeOutMilliseconds);
         SDL_ShowWindow(_window);

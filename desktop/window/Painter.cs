@@ -5,7 +5,9 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Paints a draw list into the window, with one draw call for each batch of consecutive quads that share texture, material and clip.</summary>
+/// <summary>
+/// Paints a draw list into the window, with one draw call for each batch of consecutive quads that share texture, material and clip.
+/// </summary>
 internal sealed unsafe class Painter
 {
     private const int VerticesPerQuad = 4;

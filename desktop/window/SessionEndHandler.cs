@@ -14,7 +14,7 @@ internal sealed unsafe partial class SessionEndHandler : IDisposable
     private readonly nint _window;
 
     /// <param name="window">The handle of the window (HWND).</param>
-    /// <param name="onEnd">Called between frames. Must save all data before it returns, because Windows may end the process right after.</param>
+    /// <param name="onEnd">Called between frames. Must save all data before returning, because Windows may then end the process.</param>
     public SessionEndHandler(nint window, Action onEnd)
     {
         _window = window;

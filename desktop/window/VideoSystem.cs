@@ -4,7 +4,9 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>The video subsystem of SDL. Must be created before the first window and disposed after the last one, on the main thread.</summary>
+/// <summary>
+/// The video subsystem of SDL. Must be created before the first window and disposed after the last one, on the main thread.
+/// </summary>
 internal sealed unsafe class VideoSystem : IDisposable
 {
     private const float InitialDisplayShare = 0.9f;

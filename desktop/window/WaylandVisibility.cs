@@ -7,7 +7,8 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>
-/// Detects whether the window is visible under Wayland. The compositor does not report this, but sends frame callbacks only for visible windows.
+/// Detects whether the window is visible under Wayland. The compositor does not report this, but sends frame callbacks only for visible
+/// windows.
 /// </summary>
 /// <remarks>Must be used on the main thread.</remarks>
 internal sealed unsafe partial class WaylandVisibility : IDisposable

@@ -43,7 +43,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         }
     }
 
-    /// <summary>Parses a text such as "1280 720 maximised".</summary>
+    /// <summary>Parses a string such as "1280 720 maximised".</summary>
     private static WindowShape? Parse(string text)
     {
         if (text.Split(' ') is [var width, var height, var state]

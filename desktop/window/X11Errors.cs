@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Orchado;
 
 /// <summary>
-/// Suppresses X11 errors while a window is destroyed. The window manager may remove the frame while SDL queries it, and the error would end the
-/// program.
+/// Suppresses X11 errors while a window is destroyed. The window manager may remove the frame while SDL queries it, and the error would end
+/// the program.
 /// </summary>
 internal static unsafe partial class X11Errors
 {

@@ -12,7 +12,7 @@ internal sealed unsafe partial class X11Window
     private const string Library = "libX11.so.6";
 
     /// <summary>How long to wait for a new window to appear, in milliseconds.</summary>
-    /// <remarks>A window that takes longer has opened on another virtual desktop. The game is paused until the player goes there.</remarks>
+    /// <remarks>A slower window has opened on another virtual desktop. The game is paused until the player switches to it.</remarks>
     private const ulong ShowTimeout = 1000;
 
     private readonly SDL_Window* _window;

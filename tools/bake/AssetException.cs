@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Errors in asset files, in the format that builds and editors link to the file and line.</summary>
+/// <summary>Reports errors in asset files, in a format that lets build tools and editors link to the file and line.</summary>
 internal sealed class AssetException(IReadOnlyList<string> errors) : Exception(string.Join('\n', errors))
 {
     /// <param name="line">The number of the faulty line, starting at 1.</param>

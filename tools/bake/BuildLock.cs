@@ -1,7 +1,7 @@
 namespace Bake;
 
 /// <summary>
-/// A lock file beside a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
+/// A lock file next to a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
 /// releases the lock when the process ends, even after a crash.
 /// </summary>
 internal static class BuildLock

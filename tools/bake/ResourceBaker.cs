@@ -3,7 +3,7 @@ namespace Bake;
 /// <summary>Converts the files of an asset folder into the program's resources.</summary>
 internal interface IAssetBaker
 {
-    /// <summary>Writes the outdated files in the target folder, and returns the paths of all files that belong there.</summary>
+    /// <summary>Updates the outdated files in the target folder, and returns the paths of all files that belong there.</summary>
     IEnumerable<string> Bake(string source, string target);
 }
 

@@ -4,8 +4,8 @@ using Microsoft.CodeAnalysis;
 namespace Entities;
 
 /// <summary>A component class, and the source code of the members generated for it.</summary>
-/// <param name="Name">The name of the class without its ending "Component".</param>
-/// <param name="IsFlag">Whether the component has no fields, so that an entity only either has it or not.</param>
+/// <param name="Name">The name of the class without the suffix "Component".</param>
+/// <param name="IsFlag">Whether the component has no fields, so that an entity either has it or does not.</param>
 /// <param name="IsUnique">Whether only one entity at a time may have the component.</param>
 /// <param name="Parameters">The declarations of a parameter for each field.</param>
 /// <param name="Arguments">The names of these parameters.</param>

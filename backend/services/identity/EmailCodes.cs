@@ -3,8 +3,8 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be used again until
-/// they expire, because a response may have been lost.
+/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be reused until they
+/// expire, in case a response is lost.
 /// </summary>
 internal sealed class EmailCodes(BackendState state)
 {

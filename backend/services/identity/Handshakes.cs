@@ -3,9 +3,7 @@ namespace Backend;
 /// <summary>A sign-in that a game is waiting for. The player signs in on a web page, or enters a code on another device.</summary>
 internal sealed record Handshake(string Id, string Code, string Owner, DateTimeOffset Until)
 {
-    /// <summary>
-    /// The ID of the web page in its address. It is random, so that the address does not reveal the handshake's ID or code.
-    /// </summary>
+    /// <summary>The ID in the URL of the web page. It is random, so that the URL does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
     /// <summary>The login that the player has used, or null until they have signed in.</summary>

@@ -33,8 +33,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the
-    /// login.
+    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player must sign in with
+    /// that login.
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {

@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>
-    /// Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.
+    /// Checks the additional proof in the request. If there is none, throws an error while <see cref="FaultKind.Challenge"/> is active.
     /// </summary>
     private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {

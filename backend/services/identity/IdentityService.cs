@@ -94,7 +94,7 @@ internal sealed partial class IdentityService : GatewayService
     private static Response CreateErrorResponse(int status, int code, string category, string message, object? detail) => Response.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
-    /// <summary>Adds an operation for an app. The app in the path has to be the app that sends the request.</summary>
+    /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
     private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         AddOperation(method, $"{version}/app/{{app}}/{path}", request => Run(request, (_, body) =>
         {
@@ -107,8 +107,8 @@ internal sealed partial class IdentityService : GatewayService
         }));
 
     /// <summary>
-    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything
-    /// before they change data.
+    /// Runs an operation. Its changes, such as the number of wrong codes, are kept even if it fails. Operations must therefore check
+    /// everything before they change data.
     /// </summary>
     private Response Run(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
     {
@@ -140,7 +140,7 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the form that the gateway uses.</summary>
+    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the gateway's format.</summary>
     private GameAccount GetSignedInAccount(ServiceRequest request)
     {
         var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);

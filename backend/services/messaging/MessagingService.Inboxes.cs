@@ -66,7 +66,7 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all
+    /// Returns the messages of a channel, beginning at the message ID in the request. If the channel is empty, returns the messages of all
     /// channels.
     /// </summary>
     private List<InboxEntry> ListMessages(ServiceRequest request, string channel, bool isGlobal)

@@ -166,7 +166,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
 
         var definition = definitions.FindElement(id) ?? throw CreateError(element, $"is painted with '#{id}', which does not exist");
 
-        // Added before it is copied, so that a definition that refers to itself does not cause endless recursion.
+        // Add the definition before copying it, so that a definition that refers to itself does not cause infinite recursion.
         _usedDefinitions[id] = definition;
         var copy = Copy(definition, KeepUnchanged)!;
         copy.SetAttributeValue("id", id);

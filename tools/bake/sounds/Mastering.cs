@@ -7,7 +7,7 @@ internal static class Mastering
 {
     private const float MaxPeak = 0.85f;
 
-    /// <summary>The loudness of a sound with level 1, as an RMS amplitude.</summary>
+    /// <summary>The loudness of a sound whose recipe sets "level 1", as an RMS amplitude.</summary>
     private const float FullLoudness = 0.22f;
     private const float SilenceThreshold = 0.0005f;
 

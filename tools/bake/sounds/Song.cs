@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Reads the recipe of a piece of music and synthesises it as a seamless loop.</summary>
+/// <summary>Synthesises a piece of music from its recipe, as a seamless loop.</summary>
 /// <remarks>
 /// "tempo" is in quarter notes per minute. "chords" lists the chord of each bar, or two chords separated by a slash ("F/G").
 /// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" starts an instrument. The lines below it contain its bars, separated by "|", with
@@ -228,7 +228,7 @@ internal sealed class Song
 /// <summary>Adds the reverb of a small wooden room.</summary>
 internal static class Reverb
 {
-    /// <summary>The times after which the sound returns from the walls.</summary>
+    /// <summary>The delays of the echoes from the walls, in seconds.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
     /// <summary>Adds reverb to samples that are played in a loop.</summary>

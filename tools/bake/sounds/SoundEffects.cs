@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Reads the recipes of the sound effects and synthesises them.</summary>
+/// <summary>Synthesises the sound effects from their recipes.</summary>
 /// <remarks>
 /// A recipe starts with "effect NAME". Each following line is a layer: voice, note and duration in seconds, then optionally "at 0.1" (start
 /// in seconds), "gain 0.5" and "to C5" (the note to glide to). "turns 0 2 -2" creates variants transposed by semitones, and "level 0.5"

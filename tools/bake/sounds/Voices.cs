@@ -5,7 +5,7 @@ namespace Bake;
 /// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
 
-/// <summary>The synthesised instruments and natural sounds from which all sounds of the game are made.</summary>
+/// <summary>The synthesised instruments and natural sounds from which all of the game's sounds are made.</summary>
 internal static class Voices
 {
     public const int SampleRate = 48000;

@@ -1,7 +1,7 @@
 namespace Bake;
 
 /// <summary>
-/// The texts of a language as written by translators. Each line has the form "key = text", and comment lines start with "#".
+/// The texts in one language, as written by translators. Each line has the form "key = text", and comment lines start with "#".
 /// </summary>
 internal sealed class TranslationFile
 {
