@@ -11,7 +11,7 @@ public sealed class CardPaymentTests
     private const string CardPurchase =
         """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
 
-    /// <summary>A repeated request returns the earlier payment without a card, but only to the player who has paid.</summary>
+    /// <summary>Repeating a request without a card returns the earlier payment, but only to the player who paid.</summary>
     [Theory]
     [InlineData(Transport.Embedded)]
     [InlineData(Transport.Http1)]

@@ -64,7 +64,7 @@ public sealed class IdentityTests : IDisposable
         Assert.Equal("""{"keys":1}""", (await restarted.Send("GET", "https://world.example/records")).Body);
     }
 
-    /// <summary>The code is sent before an account uses the address, so its owner is known only later.</summary>
+    /// <summary>The code is sent before an account uses the address, so the owner of the e-mail is known only later.</summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
     [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":2}""")]

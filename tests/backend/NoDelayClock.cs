@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>A clock that advances to the end of every delay at once, so that nothing has to wait.</summary>
+/// <summary>A clock that immediately advances to the end of every delay, so tests never have to wait.</summary>
 internal sealed class NoDelayClock : TimeProvider
 {
     public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);

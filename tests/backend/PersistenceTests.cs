@@ -47,7 +47,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Equal(10, emails.Count(static email => email.StartsWith("to the remaining player", StringComparison.Ordinal)));
     }
 
-    /// <summary>The file cannot be rewritten while a query is open, just as when the disk is full.</summary>
+    /// <summary>An open query prevents the file from being rewritten, just as a full disk would.</summary>
     [Fact]
     public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
     {
@@ -62,7 +62,7 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Deleted data stays in the file while another program reads it. Copying the file simulates a power failure at this moment.
+    /// Deleted data stays in the file while another program is reading the file. Copying the file at that moment simulates a power failure.
     /// </summary>
     [Fact]
     public async Task TheNextStartRemovesDeletedDataFromTheFile()
@@ -108,7 +108,7 @@ public sealed class PersistenceTests : IDisposable
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
         using (new WriteLockedFile(DataFile))
         {
-            // The backend handles one request after another, so none of them may block it for long.
+            // The backend handles requests one at a time, so no request may block it for long.
             var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => backend.Send("GET", Session)));
             await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
@@ -134,8 +134,8 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// The window of the game closes only when the remaining work of the thread pool is done and the backend is disposed. Blocked requests
-    /// must not delay either.
+    /// The game window closes only after the thread pool has finished its remaining work and the backend is disposed. Blocked requests must
+    /// delay neither.
     /// </summary>
     [Theory]
     [InlineData("at the start")]
@@ -155,7 +155,7 @@ public sealed class PersistenceTests : IDisposable
             other.Open();
             await using var writing = other.BeginTransaction();
 
-            // The game sends requests from its main thread, which does not belong to the thread pool.
+            // The game sends requests from its main thread, which is not a thread pool thread.
             await Task.Factory.StartNew(
                 () =>
                 {
@@ -202,9 +202,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Equal(synchronous, Assert.Single(backend.State.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
     }
 
-    /// <summary>
-    /// Clocks, with the days by which they advance before each event, and the number of events that are stored at the end.
-    /// </summary>
+    /// <summary>Each clock, the days by which it advances before each event, and the expected number of stored events.</summary>
     public static TheoryData<string, int[], int> Clocks => new()
     {
         { "correct for a month", [0, 20, 10], 3 },
@@ -260,7 +258,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>The controls would give everybody access to every account.</summary>
+    /// <summary>The developer controls would give anyone access to every account.</summary>
     [Fact]
     public Task AServerHasNoControlsWithoutDeveloperMode() => RunServer(
         static async client =>
@@ -334,7 +332,7 @@ public sealed class PersistenceTests : IDisposable
 
     private void AssertPlayerDataIsDeleted() => Assert.DoesNotContain("the deleted player", ReadAllFiles(), StringComparison.Ordinal);
 
-    /// <summary>Returns the content of all database files.</summary>
+    /// <summary>Returns the combined content of all database files.</summary>
     private string ReadAllFiles() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);

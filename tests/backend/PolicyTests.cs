@@ -14,7 +14,7 @@ public sealed partial class PolicyTests
     private const string Identity = $"{Gateway}qis/v2/app/{TestBackend.AppId}/";
 
     /// <summary>
-    /// Secrets that services send to a player are random numbers, which are compared here. Secrets of the player's devices are "hush".
+    /// The export must contain none of the random secrets that services send to the player. Secrets of the player's devices are "hush".
     /// </summary>
     [Fact]
     public async Task TheDataExportContainsNoSecrets()

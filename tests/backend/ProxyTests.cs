@@ -113,7 +113,7 @@ public sealed class ProxyTests
             "header":"{{header}}","storeKey":"{{storeKey}}","payload":{{Payload}}}
             """;
 
-        // Tokens of the publisher start with their scheme, tokens of the studio need "Bearer".
+        // The publisher's tokens already start with their scheme. The studio's tokens need "Bearer".
         var needsScheme = token?.StartsWith("JWT.", StringComparison.Ordinal) == false;
         var response = await place.Send("POST", ProxyUrl + path, body, needsScheme ? $"Bearer {token}" : token);
         return (response.Status, JsonNode.Parse(response.Body)!);

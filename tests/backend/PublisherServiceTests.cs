@@ -3,14 +3,14 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>Tests the publisher's experiments and messages.</summary>
+/// <summary>Tests the backend services for the publisher's experiments and messages.</summary>
 public sealed class PublisherServiceTests
 {
     private const string Gateway = "https://api.quenza.example/";
     private const string Messages = $"messaging/v1/app/{TestBackend.AppId}";
     private const string DeviceRegistration = """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}""";
 
-    /// <summary>Requests of a player, or of nobody if the player is null, with the expected status and error category.</summary>
+    /// <summary>Requests with their player (null if nobody is signed in), the expected status and the expected error category.</summary>
     public static readonly TheoryData<int?, string, string, int, string?> Requests = new()
     {
         { 7, $"PUT {Messages}/channel/pn/id/7", DeviceRegistration, 200, null },

@@ -12,7 +12,7 @@ namespace Backend.Tests;
 /// </summary>
 public sealed class StoredRecordTests
 {
-    /// <summary>The record kinds, each with the text of a record that has a value for every member.</summary>
+    /// <summary>The record kinds, each with the JSON of a record that has a value for every member.</summary>
     public static TheoryData<string, string> StoredRecords => new()
     {
         // Sign-in
@@ -188,7 +188,7 @@ public sealed class StoredRecordTests
         Assert.Equal(200, (await backend.Send(method, url, body, scheme + token)).Status);
     }
 
-    /// <summary>Stored faults contain the kind as text, and the developer console sends it.</summary>
+    /// <summary>Fault kinds are stored by name, and the developer console sends these names, so they must not change.</summary>
     [Fact]
     public void FaultKindsKeepTheirNames()
     {

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>How a test sends requests to the backend. The responses must not depend on it.</summary>
+/// <summary>How a test sends requests to the backend. The responses must be the same for every transport.</summary>
 public enum Transport
 {
     /// <summary>Without a network connection, as in the game.</summary>

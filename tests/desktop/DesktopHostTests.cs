@@ -104,7 +104,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], events);
     }
 
-    /// <summary>On a slow machine, all these events arrive between two frames.</summary>
+    /// <summary>On a slow machine, the touch and the loss of focus may both arrive between two frames.</summary>
     [Fact]
     public void AFingerThatArrivesWithTheLossOfFocusIsIgnored()
     {
@@ -192,7 +192,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
             WaitOneFrame,
             () =>
             {
-                // The sound is written to this file only if the sound output was closed and is opened again.
+                // SDL writes the sound to this file only if the sound output is closed and reopened.
                 SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
                 HideWindowBriefly();
             },

@@ -39,7 +39,7 @@ public sealed class MouseDebouncerTests
                 var isPress = next % 2 == 0;
                 debouncer.Handle(new InputEvent(isPress ? InputKind.PointerDown : InputKind.PointerUp), ToNanoseconds(now));
 
-                // The mouse may be somewhere else immediately after the button was released.
+                // The mouse may have moved elsewhere immediately after the button was released.
                 var position = isPress ? Vector2.Zero : new Vector2(500, 0);
                 debouncer.Handle(new InputEvent(InputKind.PointerMoved, Point: position), ToNanoseconds(now));
                 next++;

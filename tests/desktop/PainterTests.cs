@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Orchado.Tests;
 
-/// <summary>Compares the painter of the window with the painter of the headless host.</summary>
+/// <summary>Compares the output of the window's painter with that of the headless host's painter.</summary>
 public sealed unsafe class PainterTests : IDisposable
 {
     private const int Width = 216;
@@ -152,7 +152,7 @@ public sealed unsafe class PainterTests : IDisposable
             }
         }
 
-        // The edges of rotated textures may be drawn one pixel further.
+        // The edges of rotated textures may differ by one pixel.
         Assert.InRange(differences / (float)pixels.Length, 0, 0.005f);
     }
 }

@@ -38,7 +38,7 @@ public sealed class StartTests : IDisposable
     [InlineData(MessageKind.Exception)]
     public void ErrorsAreShownInTheTerminal(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
 
-    /// <summary>The developer console can give the player any amount of gold.</summary>
+    /// <summary>The developer console can give the player any amount of gold, so it must not be enabled by default.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true, "--developer")]
@@ -54,7 +54,7 @@ public sealed class StartTests : IDisposable
         Assert.Equal(_folder.FullName, StartOptions.Read([]).DataFolder);
     }
 
-    /// <summary>The farms of earlier versions are stored there.</summary>
+    /// <summary>Earlier versions stored their farms in this folder, so the game must still look for them there.</summary>
     [Fact]
     public void TheDefaultDataFolderIsTheUsualFolderOfTheSystem()
     {

@@ -2,7 +2,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>The examples of the engine's README, which must be identical to these.</summary>
+/// <summary>Tests the examples in the engine's README, which must be identical to the code here.</summary>
 public sealed class ReadmeTests
 {
     [Fact]

@@ -4,7 +4,7 @@ using Nexo;
 namespace Framework.Tests;
 
 /// <summary>
-/// Records all messages that are written to the engine's console, without the time of log lines. Messages may come from any thread.
+/// Records all messages that are written to the engine's console, without the timestamps of log lines. Messages may come from any thread.
 /// </summary>
 internal sealed class ConsoleLog
 {

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Tests switches, drop-down lists and scrolling texts.</summary>
+/// <summary>Tests switches, drop-down lists and scrolling text.</summary>
 public sealed class ControlTests : IDisposable
 {
     private static readonly string[] Fruits = ["apple", "berry", "cherry", "date", "elder", "fig", "grape", "hazel", "iris"];

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Tests windows and dialogs over the running game.</summary>
+/// <summary>Tests windows and dialogs that are shown on top of the running game.</summary>
 public sealed class DialogTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -78,7 +78,7 @@ public sealed class DialogTests : IDisposable
         }
     }
 
-    /// <summary>The loading screen may end while the player is still reading the dialog.</summary>
+    /// <summary>The image belongs to the loading screen, which may close while the player is still reading the dialog.</summary>
     [Theory]
     [InlineData(false, 1280, 800, true)]
     [InlineData(true, 1280, 800, true)]

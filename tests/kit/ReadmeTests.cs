@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>The example of the kit's README, which must be identical to this one.</summary>
+/// <summary>Tests the example in the kit's README, which must be identical to the code here.</summary>
 public sealed class ReadmeTests
 {
     [Fact]

@@ -62,7 +62,7 @@ public sealed class SamplerTests
         File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), sheet.ToPng());
     }
 
-    /// <summary>Returns whether a text is completely inside the box around it. Texts that can scroll always fit.</summary>
+    /// <summary>Returns whether the text of a label is completely inside the box around it. Text that can scroll always fits.</summary>
     private static bool IsInsideBox(Label label)
     {
         if (label.Object.GetInParents<ScrollView>() != null || label.Object.GetInParents<TextField>() != null)

@@ -102,7 +102,7 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(30, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
-    /// <summary>An advertisement may appear while the player is touching the farm.</summary>
+    /// <summary>An advertisement may appear while the player is touching the farm. It must ignore such touches.</summary>
     [Fact]
     public void AnAdIgnoresTouchesInItsFirstSecond()
     {

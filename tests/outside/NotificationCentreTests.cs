@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>Tests the notifications of the desktop version.</summary>
+/// <summary>Tests when the desktop version shows notifications.</summary>
 public sealed class NotificationCentreTests : IDisposable
 {
     private const string Channel = "farm";

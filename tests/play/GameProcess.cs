@@ -118,7 +118,7 @@ internal sealed class GameProcess : IDisposable
     /// <summary>Waits until the farm has loaded.</summary>
     public void WaitForFarm() => WaitFor("the farm", () => Output.Contains("can be played", StringComparison.Ordinal));
 
-    /// <summary>Waits until the program's log contains a text.</summary>
+    /// <summary>Waits until the program's log contains the given text.</summary>
     /// <param name="description">What the text means, for the error message.</param>
     public void WaitForLog(string description, string text) => WaitFor(description, () => Log.Contains(text, StringComparison.Ordinal));
 
@@ -207,7 +207,7 @@ internal sealed class GameProcess : IDisposable
         Thread.Sleep(100);
     }
 
-    /// <summary>Double-clicks, as some people do everywhere.</summary>
+    /// <summary>Double-clicks a position, as some people do everywhere.</summary>
     public void DoubleClick(double x, double y)
     {
         MoveMouse(x, y);
@@ -254,7 +254,7 @@ internal sealed class GameProcess : IDisposable
     /// </summary>
     public void SendSignal(string signal) => CommandLineTool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
-    /// <summary>Also releases the mouse button: a button that stays down cannot be pressed again, not even in the next program.</summary>
+    /// <summary>Ends the program and releases the mouse button, which could not be pressed in the next program otherwise.</summary>
     public void Dispose()
     {
         if (_isDisposed)

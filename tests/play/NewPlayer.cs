@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>Accepts the terms by clicking their button, as every new player has to.</summary>
+/// <summary>Accepts the terms by clicking their button, as every new player must.</summary>
 internal static class NewPlayer
 {
     /// <summary>The position of the button that accepts the terms in a newly opened window, from 0 to 1 from the upper left.</summary>

@@ -100,6 +100,6 @@ internal sealed class Screenshot(Texture pixels)
         }
     }
 
-    /// <summary>Returns the bytes of a pixel, or nothing if the picture is smaller.</summary>
+    /// <summary>Returns the bytes of a pixel, or an empty span if the image is smaller.</summary>
     private ReadOnlySpan<byte> GetPixelBytes(int start) => start < pixels.Pixels.Length ? pixels.Pixels.AsSpan(start, 4) : [];
 }

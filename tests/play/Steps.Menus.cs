@@ -102,7 +102,7 @@ internal sealed partial class Steps
         AdvancedFarm.Save(folder);
         using var game = StartWithAdvancedFarm(out var farm);
 
-        // The close button of the first menu is in front of an order, that of the second one in front of a plant.
+        // The close button of the first menu is in front of an order, and that of the second menu is in front of a plant.
         CloseMenuByDoubleClick(game, farm, StorageButton, closeButton: (0.9, 0.158));
         CloseMenuByDoubleClick(game, farm, SettingsButton, closeButton: (0.865, 0.228));
     }

@@ -366,8 +366,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
     }
 
     /// <summary>
-    /// Creates a folder in place of the preferences file, which fails like a file locked by another program while a deletion of data is
-    /// pending.
+    /// Creates a folder in place of the preferences file. While a deletion of data is pending, this causes the same error as a file that
+    /// another program has locked.
     /// </summary>
     private void UseLockedFile()
     {

@@ -22,7 +22,7 @@ internal static class WideWindow
     public static readonly (double X, double Y) WaterPosition = (0.01, 0.5);
 
     /// <summary>
-    /// Returns the lessons of a new player up to sowing, and where each one asks the player to drag or click (without a target).
+    /// Returns the lessons of a new player up to sowing, and where each lesson asks the player to drag, or to click if there is no target.
     /// </summary>
     public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
     {
@@ -41,7 +41,7 @@ internal static class WideWindow
         return lessons;
     }
 
-    /// <summary>Returns for each menu of a saved farm the clicks that open it.</summary>
+    /// <summary>Returns, for each menu of a saved farm, the clicks that open the menu.</summary>
     public static List<(MenuType Menu, (double X, double Y) Button)[]> FindMenus(string folder)
     {
         using var host = new HeadlessHost(QuietConsole.StartGame, folder);

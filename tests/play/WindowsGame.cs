@@ -6,7 +6,7 @@ namespace Play;
 /// <summary>Plays the Windows version under Wine: a new player accepts the terms, sees the farm and closes the window.</summary>
 internal static class WindowsGame
 {
-    /// <summary>How long to wait. Wine first creates a new Windows environment, and the program has to be compiled.</summary>
+    /// <summary>How long to wait for the start. Wine first creates a new Windows environment, and the program must be compiled.</summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Whether the program to play is one for Windows.</summary>

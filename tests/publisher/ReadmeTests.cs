@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests;
 
-/// <summary>Contains the client from the README word for word.</summary>
+/// <summary>Tests the client in the README, which must be identical to the code here.</summary>
 public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Nexo.Tests;
 
-/// <summary>Prevents a file from being written, like another program that reads the file on Windows.</summary>
+/// <summary>Prevents writing to a file, as a program that reads the file does on Windows.</summary>
 /// <remarks>On Linux, an administrator can mount the file over itself as read-only. Elsewhere the test is skipped.</remarks>
 internal sealed class WriteLockedFile : IDisposable
 {

@@ -43,7 +43,7 @@ internal static class AnalyticsGame
         }
     }
 
-    /// <summary>Returns whether no events are stored any more. Checks the database only in every thousandth frame.</summary>
+    /// <summary>Returns whether all stored events have been delivered. Checks the database only in every thousandth frame.</summary>
     private static bool HasDeliveredAllEvents(string folder, int frame) =>
         frame % 1000 == 999 && AnalyticsTrial.ReadStoredNumbers(folder).Length == 0;
 }

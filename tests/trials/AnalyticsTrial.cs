@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 namespace Trials;
 
 /// <summary>
-/// Tests the events for the studio. Its servers store an event each time they receive it, so repeated events can be counted.
+/// Tests the delivery of events to the studio. Its servers store an event each time they receive it, so repeated events can be counted.
 /// </summary>
 internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", isEmbedded)
 {

@@ -3,7 +3,7 @@ using Backend;
 
 namespace Trials;
 
-/// <summary>Tests the events for the publisher. Its servers store each event once and count repeated deliveries.</summary>
+/// <summary>Tests the delivery of events to the publisher. Its servers store each event once and count repeated deliveries.</summary>
 internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isEmbedded)
 {
     protected override IEnumerable<string> ReadStoredEvents(string folder) => JobFileReader.ReadEventIds(folder);

@@ -270,7 +270,7 @@ public sealed class EventSystemTests : IDisposable
         _events.Clear();
     }
 
-    /// <summary>Clicks the button below itself when it is pressed.</summary>
+    /// <summary>Clicks the button underneath when this object is pressed.</summary>
     private sealed class ClickForwarder : Component, IPointerDown
     {
         public void OnPointerDown(PointerEvent pointer)

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>Tests keyboard navigation, which every interface supports without code of its own.</summary>
+/// <summary>Tests keyboard navigation, which works in every interface without additional code.</summary>
 public sealed class FocusTests : IDisposable
 {
     private static readonly BoxStyle PlainStyle = new("");
@@ -166,7 +166,7 @@ public sealed class FocusTests : IDisposable
     }
 
     /// <summary>
-    /// A menu covers its button only one frame after the key press that opened it, and a fast server may have responded by then.
+    /// A menu does not cover its button until one frame after the key press that opened the menu. A fast server may have responded by then.
     /// </summary>
     [Theory]
     [InlineData(0)]
@@ -217,7 +217,7 @@ public sealed class FocusTests : IDisposable
 
     private UiBuilder CreateButton(string name) => Ui.Box(name, PlainStyle).Size(100, 100).OnClick(() => _events.Add(name));
 
-    /// <summary>Presses the keys and checks which object has the focus then.</summary>
+    /// <summary>Presses the keys and checks that the expected object has the focus afterwards.</summary>
     private void ExpectFocus(string focused, params KeyPress[] keys)
     {
         _host.PressKeys(keys);

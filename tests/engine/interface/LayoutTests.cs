@@ -164,7 +164,7 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Builds and changes random rectangles, always the same for a seed, and returns their corners.</summary>
+    /// <summary>Builds and changes random rectangles and returns their corners. The same seed always creates the same rectangles.</summary>
     /// <param name="seed">The seed of the random number generator.</param>
     /// <param name="readsPositions">Whether to read a position after each change.</param>
     private static (int X, int Y)[] BuildRandomLayout(int seed, bool readsPositions)
@@ -229,7 +229,7 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Returns the lower left corner of each rectangle in the scene, rounded to whole units.</summary>
+    /// <summary>Returns the lower-left corner of each rectangle in the scene, rounded to whole units.</summary>
     private static (int X, int Y)[] GetCorners(params Rectangle[] rectangles) => [.. rectangles.Select(GetCorner)];
 
     private static (int X, int Y) GetCorner(Rectangle rectangle)

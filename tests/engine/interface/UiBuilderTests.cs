@@ -58,7 +58,7 @@ public sealed class UiBuilderTests : IDisposable
         Assert.Equal(tile, Assert.Single(Colliders.FindAt(new Vector2(2.9f, 2.1f))).Object);
     }
 
-    /// <summary>Returns the area of an object in the units of the canvas, measured from its lower left corner.</summary>
+    /// <summary>Returns the bounds of an object in canvas units, relative to the lower-left corner of the canvas.</summary>
     private static Rect GetAreaOnCanvas(SceneObject uiObject, SceneObject canvas)
     {
         var area = uiObject.Get<Rectangle>()!.Area;

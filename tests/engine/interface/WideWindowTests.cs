@@ -26,7 +26,7 @@ public sealed class WideWindowTests : IDisposable
         Assert.Equal(width >= 1024, Layout.IsWide);
     }
 
-    /// <summary>The screen is aligned to whole pixels, which moves it almost one pixel to the left of the middle here.</summary>
+    /// <summary>In this window, aligning the screen to whole pixels moves it almost one pixel to the left of the centre.</summary>
     [Fact]
     public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {

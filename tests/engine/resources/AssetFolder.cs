@@ -35,7 +35,7 @@ internal sealed class AssetFolder : IDisposable
         return this;
     }
 
-    /// <summary>Returns the paths and contents of all baked files as one text.</summary>
+    /// <summary>Returns the paths and contents of all baked files as a single string.</summary>
     public string GetBakedContent()
     {
         var all = new StringBuilder();

@@ -271,7 +271,7 @@ public sealed class AudioTests : IDisposable
     private static float[] CreateSineWave(int tone, int sampleRate, float level = 0.9f) =>
         [.. Enumerable.Range(0, sampleRate).Select(i => level * MathF.Sin(2 * MathF.PI * tone * i / sampleRate))];
 
-    /// <summary>Returns the largest difference between two consecutive samples of a side. A large difference is heard as a click.</summary>
+    /// <summary>Returns the largest difference between consecutive samples of a channel. Large ones are audible as clicks.</summary>
     private static float FindLargestStep(float[] stereo) =>
         stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
@@ -311,7 +311,7 @@ public sealed class AudioTests : IDisposable
                 return [(byte)(128 + (127 * sample))];
             }
 
-            // The highest bytes of a 32-bit integer are an integer with fewer bits.
+            // The high-order bytes of a 32-bit sample are the same sample with fewer bits.
             var skippedBytes = 4 - (bits / 8);
             return BitConverter.GetBytes((int)(sample * int.MaxValue))[skippedBytes..];
         }
@@ -323,7 +323,7 @@ public sealed class AudioTests : IDisposable
         _source.Play();
     }
 
-    /// <summary>Mixes this duration of stereo sound, in steps of 500 frames.</summary>
+    /// <summary>Mixes the given duration of stereo sound, in steps of 500 frames.</summary>
     private static float[] MixSound(double seconds)
     {
         const int step = 1000;

@@ -33,7 +33,7 @@ public sealed class KilledWriterTests : IDisposable
         }
     }
 
-    /// <summary>A limit on the file size makes saving fail like a full disk.</summary>
+    /// <summary>The test simulates a full disk by limiting the file size.</summary>
     [Fact]
     public void PreferencesAreSavedInReservedSpaceWhenTheDiskIsFull()
     {
@@ -41,7 +41,7 @@ public sealed class KilledWriterTests : IDisposable
         const int limit = 2_000_000;
         var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", ProgramPath]);
 
-        // With this option, the runtime would need a huge file in memory.
+        // If this option were enabled, the runtime would need a huge in-memory file, which the limit does not allow.
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
 
         var minSaves = 3 * limit / CreateRecord(10).Length;

@@ -39,7 +39,7 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    /// <summary>The farms of all players are stored in such files.</summary>
+    /// <summary>The farms of all players are stored in such files, so they must remain readable.</summary>
     [Fact]
     public void FilesOfEarlierVersionsCanBeRead()
     {
@@ -174,7 +174,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        // A program that only reads the file is an obstacle on Windows alone.
+        // Only on Windows does a program that merely reads the file prevent the game from opening it.
         var scanner = OpenFile(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
@@ -350,7 +350,10 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(FilesContain("Paula"));
     }
 
-    /// <summary>Otherwise, some of the player's data would remain permanently if the program were killed during the deletion.</summary>
+    /// <summary>
+    /// If the program is killed during the deletion, the next start must finish it. Otherwise, some of the player's data would remain
+    /// permanently.
+    /// </summary>
     [Fact]
     public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {

@@ -11,7 +11,7 @@ public class TextBlockTests
 
     public TextBlockTests() => ProcessState.Reset();
 
-    /// <summary>Texts with markup, and the characters that are drawn for them.</summary>
+    /// <summary>Strings with markup, each with the characters that are drawn for it.</summary>
     public static TheoryData<string, string> Markups => new()
     {
         { "a<color=#ff0000>b</color>c", "abc" },
@@ -139,7 +139,7 @@ public class TextBlockTests
         Assert.Equal(["", "terms", ""], FindLinksAlong(Area.Center.Y + 20));
         Assert.Equal(["", "privacy", ""], FindLinksAlong(Area.Center.Y - 20));
 
-        // Returns the different links from left to right at this height, with "" for text without a link.
+        // Returns the distinct links at the given height from left to right, with "" for text without a link.
         List<string> FindLinksAlong(float y)
         {
             var links = new List<string>();

@@ -141,7 +141,7 @@ public sealed class AdEventTests : IDisposable
         void RecordFailure(object? sender, AdFailedEventArgsBase args) => reports.Add(args.ErrorMessage!);
     }
 
-    /// <summary>The arguments of these constructors are all texts, so their number decides what each of them means.</summary>
+    /// <summary>All arguments of these constructors are strings, so only their number determines what each argument means.</summary>
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
@@ -179,7 +179,7 @@ public sealed class AdEventTests : IDisposable
             "internalAdapter",
             Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
 
-    /// <summary>Records the lines that are added to later crash reports.</summary>
+    /// <summary>Records the breadcrumbs that are added to later crash reports.</summary>
     private sealed class FakeCrashReporter(List<string> breadcrumbs) : AbstractService, ICrashReporterService
     {
         public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized

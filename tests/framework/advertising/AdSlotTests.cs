@@ -13,7 +13,7 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Each group has its own position in the order.</summary>
+    /// <summary>Each group of slots has its own position in the order.</summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]

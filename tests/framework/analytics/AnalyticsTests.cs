@@ -106,7 +106,7 @@ public sealed class AnalyticsTests : IDisposable
         StartGame();
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
-        // An event whose response has not arrived yet would be sent again.
+        // Wait for the responses, because events without a response would be sent again.
         WaitFor(AreFirstUploadsFinished);
         _host.PauseFor(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
@@ -142,7 +142,7 @@ public sealed class AnalyticsTests : IDisposable
         SendAllEvents();
         AssertAttributionEvents("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
-        // The configured date is in UTC, in every time zone of the player.
+        // The configured date is in UTC, regardless of the player's time zone.
         using var tokyo = new TemporaryTimeZone("Asia/Tokyo");
         _resendDates[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         RestartGame();
@@ -310,7 +310,7 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// Connects the game with the collector. After the connection is closed, all requests fail, and the game sends their events at the next
+    /// Connects the game to the collector. After the connection is closed, all requests fail, and the game sends their events at the next
     /// start.
     /// </summary>
     private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())

@@ -15,7 +15,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Tests which consents are reported to the attribution provider before it starts.</summary>
+/// <summary>Tests which consent is reported to the attribution provider before the provider starts.</summary>
 public sealed class AttributionConsentTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

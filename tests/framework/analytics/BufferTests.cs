@@ -18,7 +18,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Tests the buffers that store events on the disk and send them to the collector.</summary>
+/// <summary>Tests the buffers that store events on disk and send them to the collector.</summary>
 public sealed class BufferTests : NetworkTest
 {
     private readonly FakeCollector _collector = new();
@@ -49,7 +49,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Empty(ReadStoredEventNames());
     }
 
-    /// <summary>An event that was sent right before the game ends is stored, and sent before the first event of the next start.</summary>
+    /// <summary>An event that is sent right before the game ends is stored. The next start sends it before any new event.</summary>
     [Fact]
     public void EventsThatWereNotAcceptedAreSentAgain()
     {
@@ -119,7 +119,7 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Contains("a"));
     }
 
-    /// <summary>Another program that writes prevents the start of a transaction, and another one that reads prevents its commit.</summary>
+    /// <summary>No transaction can start while another program writes, and none can be committed while another program reads.</summary>
     [Theory]
     [InlineData(false, "starting")]
     [InlineData(true, "committing")]
@@ -145,7 +145,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a"], ReadStoredEventNames());
     }
 
-    /// <summary>A virus scanner or a backup may read the database when the game starts.</summary>
+    /// <summary>No event may be lost if a virus scanner or a backup program reads the database when the game starts.</summary>
     [Fact]
     public void EventsWaitWhileAnotherProgramReadsTheDatabase()
     {
@@ -181,7 +181,8 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// The program exits only after the worker thread has ended. The last step of this thread deletes the file, so the test waits for that.
+    /// The program exits only after the worker thread has ended. This thread deletes the file as its last step, so the test waits until the
+    /// file is gone.
     /// </summary>
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
@@ -344,7 +345,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
     }
 
-    /// <summary>These buffers send one event at a time, store the others in a file and skip damaged lines.</summary>
+    /// <summary>The older buffers send one event at a time, store the others in a file and skip damaged lines.</summary>
     [Theory]
     [InlineData(BufferType.Async)]
     [InlineData(BufferType.AsyncThreadOptimized)]

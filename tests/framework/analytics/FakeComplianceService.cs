@@ -31,7 +31,7 @@ internal sealed class FakeComplianceService(params IComplianceAdapter[] adapters
 
     public bool IsAgeGateVerified => true;
 
-    /// <summary>Whether the player has to wait at the age gate until <see cref="PassAgeGate"/> is called.</summary>
+    /// <summary>Whether the player must wait at the age gate until <see cref="PassAgeGate"/> is called.</summary>
     public bool IsBlockedByAgeGate { get; init; }
 
     public bool IsWaitingForPlayer => false;

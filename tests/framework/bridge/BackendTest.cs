@@ -40,7 +40,7 @@ public abstract class BackendTest : NetworkTest
     /// </summary>
     protected string[] TakeRequestedPaths()
     {
-        // Dequeue one by one, because new requests may arrive meanwhile.
+        // Dequeue one by one, because new requests may arrive in the meantime.
         var paths = new List<string>();
         while (_requestedPaths.TryDequeue(out var path))
         {
@@ -51,7 +51,7 @@ public abstract class BackendTest : NetworkTest
     }
 
     /// <summary>
-    /// Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.
+    /// Returns the task that a request must wait for before it reaches the backend. The argument is the path of the request.
     /// </summary>
     protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
 
@@ -61,7 +61,7 @@ public abstract class BackendTest : NetworkTest
         Backend.Dispose();
     }
 
-    /// <summary>Closes the files of the publisher's services, as at the end of the program.</summary>
+    /// <summary>Closes the files of the publisher's services, as if the program were exiting.</summary>
     internal static void ShutDownPublisherServices()
     {
         if (ServiceLocator.Instance.HasService<IQdkService>())
@@ -73,7 +73,7 @@ public abstract class BackendTest : NetworkTest
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>Restarts all services, as after a restart of the program. Stored data is kept.</summary>
+    /// <summary>Restarts all services, as if the program had been restarted. Stored data is kept.</summary>
     protected void RestartGame()
     {
         ShutDownPublisherServices();
@@ -107,7 +107,10 @@ public abstract class BackendTest : NetworkTest
             return await base.SendAsync(request, cancellationToken);
         }
 
-        /// <summary>The tracking service requests its own settings whenever it starts, independently of the tested code.</summary>
+        /// <summary>
+        /// Returns whether the tracking service sent the request. This service requests its own settings whenever it starts, independently
+        /// of the tested code.
+        /// </summary>
         private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken) =>
             request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
             || (request.Content != null

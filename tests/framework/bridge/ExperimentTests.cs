@@ -30,7 +30,7 @@ public sealed class ExperimentTests : BackendTest
         Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
     }
 
-    /// <summary>The start waits three seconds for a response if assignments are stored, and ten seconds otherwise.</summary>
+    /// <summary>The game waits three seconds for a response at startup if assignments are stored, and ten seconds otherwise.</summary>
     [Theory]
     [InlineData("/optimize/v3/assignments", true, 2.9, 3.1)]
     [InlineData("/get-auth-token", false, 9.9, 10.1)]

@@ -58,7 +58,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
-    /// <summary>The stored ID is used to delete the player's data.</summary>
+    /// <summary>The stored ID is used to delete the player's data, so it must always be up to date.</summary>
     [Fact]
     public void ANewAccountChangesTheStoredIdAtOnce()
     {

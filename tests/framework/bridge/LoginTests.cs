@@ -132,7 +132,7 @@ public sealed class LoginTests : BackendTest
         Assert.True(WaitForLogin().IsSuccessful);
         Assert.Equal([SessionPath], TakeRequestedPaths());
 
-        // After the renewal, callers do not have to wait for a login.
+        // After the renewal, callers do not need to wait for a login.
         Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: false));
         Assert.False(Qdk.IsLoggedIn);
         Host.Now += TimeSpan.FromDays(2);

@@ -51,7 +51,7 @@ public sealed class PlayerIdTests : BackendTest
         Assert.True(logMessage == null || Console.Contains(logMessage));
     }
 
-    /// <summary>Usual requests time out after 3 seconds, insistent ones after 20 seconds.</summary>
+    /// <summary>Normal requests time out after 3 seconds, and insistent ones after 20 seconds.</summary>
     [Fact]
     public void LocationRequestsEndAfterTheirTimeout()
     {

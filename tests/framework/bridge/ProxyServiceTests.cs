@@ -36,7 +36,7 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
 
         RestartGame();
-        // A token is valid for a day, but no longer used in its last five minutes.
+        // A token is valid for one day, but is not used during its last five minutes.
         var usableTime = TimeSpan.FromDays(1) - TimeSpan.FromMinutes(5);
         Host.Now += usableTime - TimeSpan.FromSeconds(1);
         Assert.Equal(token.TokenString, Proxy.GetCurrentQJwtToken()!.TokenString);

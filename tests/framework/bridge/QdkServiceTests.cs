@@ -28,7 +28,7 @@ public sealed class QdkServiceTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLog _console = new();
 
-    /// <summary>The log must be used first on the main thread, and not on a thread that an earlier test has left running.</summary>
+    /// <summary>Uses the log on the main thread first, before a thread that an earlier test has left running can use it.</summary>
     public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
 
     public void Dispose() => _host.Dispose();
@@ -72,7 +72,7 @@ public sealed class QdkServiceTests : IDisposable
         Assert.Equal("stopped", events[^1]);
     }
 
-    /// <summary>A window without the focus may still be visible, but its time does not count.</summary>
+    /// <summary>Time does not count as played while the window has no focus, even if the window is still visible.</summary>
     [Theory]
     [InlineData("after the start")]
     [InlineData("after the machine slept")]

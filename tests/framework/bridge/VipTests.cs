@@ -75,7 +75,7 @@ public sealed class VipTests : BackendTest
     [Fact]
     public void OnlyPlayersWhoAgreeGetEmails()
     {
-        // The player has not been asked yet.
+        // Sending the profile stores no choice, because the player has not been asked yet.
         Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", phone: null))));
         Assert.Empty(Backend.Records<JsonObject>("email choices").All());
         foreach (var refuses in (bool[])[true, false])

@@ -22,7 +22,7 @@ public abstract class ComplianceTest : BackendTest
 
     protected IPersistencyService Storage => GetService<IPersistencyService>();
 
-    /// <summary>Starts the service as the game does. Data that was stored by an earlier start is kept.</summary>
+    /// <summary>Starts the service as the game does. Data from earlier starts is kept.</summary>
     protected void StartCompliance(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataFromDevice = null)
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("HashSecretCode", "the compliance-hash-secret");
@@ -37,7 +37,7 @@ public abstract class ComplianceTest : BackendTest
             (typeof(IComplianceService), () => Compliance));
     }
 
-    /// <summary>Restarts all services and closes the dialogs, as after a restart of the program.</summary>
+    /// <summary>Restarts all services and closes the dialogs, as if the program had been restarted.</summary>
     protected new void RestartGame()
     {
         SceneObject.Find("Compliance")?.Destroy();

@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests how the consents of the consent platform are stored.</summary>
+/// <summary>Tests how consent from the consent platform is stored.</summary>
 public sealed class ConsentServiceTests : IDisposable
 {
     private const string FeaturesKey = "cmp_features_data";

@@ -40,7 +40,7 @@ public sealed class ConsentTests : ComplianceTest
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
-    /// <summary>Two laws use the same key to store whether they apply to the player.</summary>
+    /// <summary>Two privacy laws share the key that stores whether they apply to the player, so one must not overwrite the other.</summary>
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests the requests for the player's data and its deletion in the privacy settings.</summary>
+/// <summary>Tests the privacy settings in which players request a copy or the deletion of their data.</summary>
 public sealed class DataRightsTests : ComplianceTest
 {
     private int _deletionCount;
@@ -57,7 +57,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => IsTextVisible("Please enter a valid e-mail"));
     }
 
-    /// <summary>The player may close the dialog while waiting for the e-mail, and enter the address again later.</summary>
+    /// <summary>The player may close the dialog while waiting for the e-mail, and later spell the address differently.</summary>
     [Fact]
     public void TheEmailAddressMayBeSpelledDifferentlyWithTheCode()
     {
@@ -177,7 +177,9 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(0, _deletionCount);
     }
 
-    /// <summary>The backend may have deleted the player's data even though its response was lost.</summary>
+    /// <summary>
+    /// The backend may have deleted the player's data even though its response was lost, so the game must send the decisions again.
+    /// </summary>
     [Fact]
     public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {

@@ -20,7 +20,7 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
     public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
         new FaultyLocalization(this, serviceProvider, platformLayer);
 
-    /// <summary>Throws for each text while <see cref="AreDialogsBroken"/> is set, so no dialog can be created.</summary>
+    /// <summary>Throws an exception for every text while <see cref="AreDialogsBroken"/> is set, so no dialog can be created.</summary>
     private sealed class FaultyLocalization(
         FaultyComplianceFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
     {

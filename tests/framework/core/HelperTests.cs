@@ -57,7 +57,7 @@ public sealed class HelperTests
         });
     }
 
-    /// <summary>A short text that claims to contain two gigabytes must not allocate them.</summary>
+    /// <summary>A short string that claims to contain two gigabytes must not cause an allocation of that size.</summary>
     [Fact]
     public void TheDeclaredLengthOfCompressedTextIsNotTrusted()
     {

@@ -125,7 +125,7 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal("failed", WaitForResult());
     }
 
-    /// <summary>Somebody between the game and the server may change a response or remove parts of it.</summary>
+    /// <summary>An attacker between the game and the server may change a response or remove parts of it.</summary>
     [Theory]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[]}""")]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[null],"isPayloadSignature":true}""")]

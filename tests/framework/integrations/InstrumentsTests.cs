@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Tests the information about the device that the studio's servers return.</summary>
+/// <summary>Tests the device information that the studio's servers return.</summary>
 public sealed class InstrumentsTests : StudioClientTest
 {
     private readonly IInstrumentsService _service = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>();

@@ -182,7 +182,7 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => hasFailed);
     }
 
-    /// <summary>Creates the service as after a restart of the game.</summary>
+    /// <summary>Creates the service as if the game had just been restarted.</summary>
     private static SwiftmoteService StartService()
     {
         var service = new SwiftmoteService();

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Tests the marketing segments of the player.</summary>
+/// <summary>Tests that the player's latest marketing segments are stored and reported.</summary>
 public sealed class SegmentTests : StudioClientTest
 {
     private readonly List<string> _results = [];

@@ -31,8 +31,7 @@ public abstract class NetworkTest : IDisposable
     public virtual void Dispose() => Host.Dispose();
 
     /// <summary>
-    /// Runs frames until the condition is met, for work that other threads do. The game's clock hardly advances. The test fails after 20
-    /// seconds.
+    /// Runs frames until other threads have made the condition true. The game's clock barely advances. The test fails after 20 seconds.
     /// </summary>
     protected void WaitFor(Func<bool> condition, Func<string>? describeFailure = null)
     {

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Tests requests to the social network for people, scores and pictures.</summary>
+/// <summary>Tests requests for people, scores and pictures from the social network.</summary>
 public sealed class GraphTests : SocialTest
 {
     public static TheoryData<string> InvalidResponses { get; } =

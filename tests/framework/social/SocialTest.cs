@@ -54,7 +54,7 @@ public abstract class SocialTest : BackendTest
 }
 
 /// <summary>
-/// Implements the interface <typeparamref name="T"/> with one function, which receives the name and the arguments of each call.
+/// Implements the interface <typeparamref name="T"/> with a single function, which receives the name and the arguments of each call.
 /// </summary>
 public class ScriptedFake<T> : DispatchProxy
     where T : class

@@ -231,7 +231,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
-    /// <summary>Otherwise, a value could end its literal and become part of the SQL statement.</summary>
+    /// <summary>An unescaped value could end its literal and become part of the SQL statement.</summary>
     [Fact]
     public void ValuesAreEscaped()
     {

@@ -101,7 +101,7 @@ public sealed class StoredDataTests : IDisposable
     public void EnumsAreStoredAsTheSameNumbers(Enum[] values) =>
         Assert.Equal(Enumerable.Range(0, values.Length), values.Select(static value => (int)(object)value));
 
-    /// <summary>The language is stored as text.</summary>
+    /// <summary>Languages are stored by name, so renaming one would lose the player's setting.</summary>
     [Fact]
     public void LanguagesKeepTheirNames() =>
         Assert.Equal("EN DE ES FR IT CH JP KR RU CH_TW", string.Join(' ', Enum.GetNames<LocalizationNames>()));
@@ -120,7 +120,7 @@ public sealed class StoredDataTests : IDisposable
 
     private static string Rewrite<T>(string stored) => RecordJson.Write(RecordJson.Read<T>(stored));
 
-    /// <summary>Checks that a stored text still has all its values after a change has added others.</summary>
+    /// <summary>Checks that a stored string keeps all its values after a change has added others.</summary>
     private static void CheckStoredText(string key, string stored, Action<IPersistencyService> change)
     {
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);

@@ -48,7 +48,7 @@ public sealed class CatalogueTests : BackendTest
         Assert.False(HasCache());
     }
 
-    /// <summary>Otherwise, a cached catalogue with a gap would fail at each start, and no other one would be requested.</summary>
+    /// <summary>If a missing entry caused an error, a cached catalogue would fail at each start and never be replaced.</summary>
     [Fact]
     public void MissingEntriesAreSkipped()
     {

@@ -77,7 +77,7 @@ public sealed class CountryTests
         return currency.StartsWith(owner, StringComparison.Ordinal) && new RegionInfo($"en-{owner}-u-cu-{currency}").CurrencyEnglishName != currency;
     }
 
-    /// <summary>Removes the differences between the platform's names of countries and ours.</summary>
+    /// <summary>Removes the differences between the platform's country names and ours.</summary>
     private static string NormalizeName(string name) => name
         .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)

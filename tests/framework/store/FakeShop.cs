@@ -4,7 +4,9 @@ using Outside.Shop;
 
 namespace Framework.Tests.Store;
 
-/// <summary>A shop that sells at once, unless a test replaces its behaviour. It reports unconfirmed purchases each time it opens.</summary>
+/// <summary>
+/// A shop that completes purchases immediately, unless a test replaces this behaviour. It reports unconfirmed purchases each time it opens.
+/// </summary>
 internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 {
     private IReadOnlyList<ShopArticle> _articles = [];
@@ -16,7 +18,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public List<string> OwnedProducts { get; } = [];
 
-    /// <summary>Whether the receipts name an order.</summary>
+    /// <summary>Whether receipts contain an order ID.</summary>
     public bool HasOrderIds { get; set; } = true;
 
     public decimal Price { get; set; } = 4.99m;

@@ -150,7 +150,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>Card stores have no order IDs.</summary>
+    /// <summary>Card stores have no order IDs, so the game must recognise repeated reports without them.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -77,7 +77,7 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.True(Store.didFetchProducts);
     }
 
-    /// <summary>The log is the only source for the reason why a store is closed.</summary>
+    /// <summary>Only the log shows why a store is closed.</summary>
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]

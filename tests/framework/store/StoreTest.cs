@@ -46,7 +46,7 @@ public abstract class StoreTest : IDisposable
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
     /// <summary>
-    /// Restarts all services, as after the program was killed. Stored data is kept, and the shop reports unconfirmed purchases.
+    /// Restarts all services, as if the program had been killed. Stored data is kept, and the shop reports unconfirmed purchases.
     /// </summary>
     protected void RestartGame()
     {

@@ -52,7 +52,7 @@ public sealed class AudioTests : IDisposable
 
         _audio.ToggleAudio();
 
-        // The first effect ends meanwhile.
+        // The first effect ends during this time.
         GetNextPeakLevel(2);
         _audio.PlayEffect("uitap", volume: 1, pitch: 1, isLoop: false);
         Assert.Equal(0, GetNextPeakLevel());

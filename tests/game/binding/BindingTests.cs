@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>Tests UI elements that show values of a context.</summary>
+/// <summary>Tests UI elements that are bound to values of a data context.</summary>
 public sealed class BindingTests : IDisposable
 {
     private static readonly TextStyle Plain = TextStyle.Plain;

@@ -6,7 +6,9 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>Tests the offers of richer harvests and better seeds, temporarily for a video or permanently for money.</summary>
+/// <summary>
+/// Tests the offers of richer harvests and better seeds, which last for a limited time after a video or permanently after a purchase.
+/// </summary>
 public sealed class BoostTests : IDisposable
 {
     private readonly TestShop _shop = new();
@@ -144,7 +146,7 @@ public sealed class BoostTests : IDisposable
         Assert.False(_game.Player.hasPermanentSeedBoost);
     }
 
-    /// <summary>The player has paid before but lacks the product, because this farm is new.</summary>
+    /// <summary>The player has paid for the product before, but does not have it on this new farm.</summary>
     [Fact]
     public void AnEarlierPurchaseIsExplainedWithTheWayToRestoreIt()
     {

@@ -211,7 +211,7 @@ public sealed class PanelTests : IDisposable
         Assert.Null(Ui.GetValue("building.popup.timer"));
     }
 
-    /// <summary>The farm refreshes the open panel in every frame.</summary>
+    /// <summary>The farm refreshes the open panel in every frame, so refreshing must not create garbage.</summary>
     [Fact]
     public void RefreshingUnchangedPanelsAllocatesNoMemory()
     {

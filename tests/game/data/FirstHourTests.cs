@@ -18,7 +18,7 @@ public sealed class FirstHourTests
         using var player = new SimulatedPlayer(seed, pace);
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
-            // The player's identity is unknown without a network connection.
+            // Errors about the player's identity are expected, because it is unknown without a network connection.
             if (kind is (MessageKind.Error or MessageKind.Exception) && !message.Contains("[QidServiceInternal]", StringComparison.Ordinal))
             {
                 errors.Add(message);

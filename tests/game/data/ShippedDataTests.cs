@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>Tests the shipped data files, and the error messages for wrong ones.</summary>
+/// <summary>Tests the shipped data files, and the error messages for invalid ones.</summary>
 public sealed class ShippedDataTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorial: true);

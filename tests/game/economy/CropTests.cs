@@ -183,7 +183,7 @@ public sealed class CropTests : IDisposable
     {
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
-        // The plant needs three yields of 10 seconds. One of them is done, and 4 seconds of the second: 30 - (4 + 10).
+        // Three yields take 10 seconds each. The first is done, and the second has taken 4 seconds so far: 30 - (10 + 4).
         _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 

@@ -25,7 +25,7 @@ public sealed class StorageTests : IDisposable
         ProductUtils.AddRemoveProduct("tomato", 5);
         Assert.Equal(expected, ProductUtils.GetNumberOfProduct("tomato"));
 
-        // A delivery leaves an entry with the amount 0, an ingredient that is used up is removed.
+        // A delivery leaves an entry with the amount 0, whereas an ingredient that is used up is removed.
         ProductUtils.AddRemoveProduct("tomato", -expected);
         Assert.Equal(0, _farm.Player.products["tomato"].amount);
 

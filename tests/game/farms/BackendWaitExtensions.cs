@@ -10,12 +10,12 @@ internal static class BackendWaitExtensions
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(20);
 
     /// <summary>
-    /// How many times faster than real time the game may run. Requests would time out at a higher speed if the backend is busy.
+    /// The maximum speed of the game, as a multiple of real time. At a higher speed, requests would time out while the backend is busy.
     /// </summary>
     private const int MaxSpeed = 5;
 
     /// <summary>
-    /// How far game time may run ahead while no request is pending, so that quick responses need no waiting. For example, the developer
+    /// How far game time may run ahead while no request is pending. This avoids waiting for quick responses. For example, the developer
     /// console requests news four times a second.
     /// </summary>
     private static readonly TimeSpan MaxLead = TimeSpan.FromSeconds(0.3);

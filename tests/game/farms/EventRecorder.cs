@@ -13,7 +13,7 @@ internal sealed class EventRecorder : FakeAnalytics
     public IDictionary<string, string?> this[string name] => Events.Last(reported => reported.Name == name).Values;
 
     /// <summary>
-    /// Registers the recorder. Must be called before the game registers its own analytics service, which is ignored then.
+    /// Registers the recorder. Must be called before the game registers its own analytics service, which is then ignored.
     /// </summary>
     public void Install() => ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = this });
 

@@ -26,7 +26,7 @@ internal sealed class HeadlessGame : TestFarm
 {
     private const double StartTimeoutSeconds = 30;
 
-    /// <summary>The duration of a frame, in seconds, if game time should hardly pass.</summary>
+    /// <summary>A frame duration, in seconds, with which game time barely advances.</summary>
     private const double MinFrameDuration = 1e-6;
 
     private readonly bool _hasTutorial;
@@ -66,7 +66,7 @@ internal sealed class HeadlessGame : TestFarm
 
     public MenuType? ActiveMenu => Menus.activeMenu?.type;
 
-    /// <summary>The middle column of the grid, on which the camera is centred at the start.</summary>
+    /// <summary>The middle column of the grid, on which the camera is centred at startup.</summary>
     public int CenterColumn => Config.grid.gridSize.x / 2;
 
     /// <summary>Returns the current screen position of a cell.</summary>
@@ -153,7 +153,7 @@ internal sealed class HeadlessGame : TestFarm
         }
     }
 
-    /// <summary>Quits the game as closing the window does, and starts it again after the given time.</summary>
+    /// <summary>Quits the game as if the player had closed the window, and starts it again after the given time.</summary>
     public void Restart(TimeSpan timeAway = default, Action? configure = null)
     {
         var now = Host.Now + timeAway;
@@ -162,7 +162,7 @@ internal sealed class HeadlessGame : TestFarm
     }
 
     /// <summary>
-    /// Copies the saved game as a crash would leave it now, and returns the path of the copy, a new folder inside the game's folder.
+    /// Copies the saved game as a crash would leave it at this moment. Returns the path of the copy, a new folder inside the game's folder.
     /// </summary>
     public string CopySavedGame()
     {
@@ -178,7 +178,7 @@ internal sealed class HeadlessGame : TestFarm
         }
         catch (FileNotFoundException)
         {
-            // Another thread has just replaced a file.
+            // Try again, because another thread has just replaced a file.
             return CopySavedGame();
         }
     }
@@ -218,8 +218,8 @@ internal sealed class HeadlessGame : TestFarm
     }
 
     /// <summary>
-    /// Waits in real time until the game has signed in and finished its first requests. Game time hardly passes, or these requests would time out.
-    /// Game time passes faster only if the test simulates faults of the backend.
+    /// Waits in real time until the game has signed in and finished its first requests. Game time barely advances, because these requests
+    /// would time out otherwise. It advances faster only if the test simulates backend faults.
     /// </summary>
     private void WaitForStartupRequests()
     {
@@ -242,7 +242,7 @@ internal sealed class HeadlessGame : TestFarm
     }
 
     /// <summary>
-    /// Runs frames in real time while the condition is true, but not longer than a start may take. Game time hardly passes.
+    /// Runs frames in real time until the condition is false or the startup timeout has expired. Game time barely advances.
     /// </summary>
     private void WaitWhile(Func<bool> condition, double secondsPerFrame = MinFrameDuration)
     {
@@ -294,7 +294,7 @@ internal sealed class HeadlessGame : TestFarm
         }
     }
 
-    /// <summary>The clock of the host that currently runs the game, without the time that a developer has skipped.</summary>
+    /// <summary>The clock of the host that is running the game, excluding any time that a developer has skipped.</summary>
     private sealed class HostClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.SkippedTime;

@@ -6,7 +6,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>A small farm of 5 by 5 bought tiles on which no system runs by itself. Tests execute the systems one by one.</summary>
+/// <summary>A small farm of 5 by 5 bought tiles on which no system runs automatically. Tests execute the systems one by one.</summary>
 internal sealed class ManualFarm : TestFarm
 {
     private readonly SoundRecorder _audio = new();

@@ -30,14 +30,14 @@ internal sealed class RunningFarm : TestFarm
 
     public GameData GameData => PlayerUtils.game;
 
-    /// <summary>Drops an item on a cell, as at the end of a drag.</summary>
+    /// <summary>Drops an item on a cell, as if the player had dragged it there.</summary>
     public void Drop(Entity item, int x, int y)
     {
         item.AddPlacement(Pool.gridEntity!, new IntVector2(x, y));
         Host.RunFrames();
     }
 
-    /// <summary>Quits as closing the window does, and starts the farm again after the given time.</summary>
+    /// <summary>Quits the farm as if the player had closed the window, and starts it again after the given time.</summary>
     public void Restart(TimeSpan timeAway = default, Action<ConfigData>? configureBalance = null)
     {
         var now = Host.Now + timeAway;
@@ -46,10 +46,10 @@ internal sealed class RunningFarm : TestFarm
         Start(now);
     }
 
-    /// <summary>Starts the farm again without quitting first, as after a power failure.</summary>
+    /// <summary>Starts the farm again without quitting first, as if the power had failed.</summary>
     public void RestartAfterCrash() => Start(Host.Now);
 
-    /// <summary>Creates the game module, as the program does after its start.</summary>
+    /// <summary>Creates the game module, as the program does after startup.</summary>
     public SceneObject CreateGameModule()
     {
         var module = Templates.Instantiate("Modules/GameModule");

@@ -14,14 +14,14 @@ public enum PurchaseOutcome
 {
     Bought,
 
-    /// <summary>Somebody else has to approve the purchase. The shop delivers it later or never.</summary>
+    /// <summary>Another person must approve the purchase. The shop delivers it later or never.</summary>
     Deferred,
     Cancelled,
     AlreadyOwned,
     Failed,
 }
 
-/// <summary>A simulated shop that has every article. The test decides how purchases end, and no player is blocked.</summary>
+/// <summary>A simulated shop that sells every product. The test decides how purchases end, and no player is blocked.</summary>
 internal sealed class TestShop : IShop, IOpenShop
 {
     /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
@@ -59,7 +59,7 @@ internal sealed class TestShop : IShop, IOpenShop
         AllowAllPurchases();
     }
 
-    /// <summary>Installs the shop and lets the game sell the consumable product, too.</summary>
+    /// <summary>Installs the shop and lets the game sell the consumable product as well.</summary>
     public void InstallWithConsumable()
     {
         Install();
@@ -69,7 +69,7 @@ internal sealed class TestShop : IShop, IOpenShop
             (typeof(IStore), static () => new IAPStoreServiceAdapter(new ConsumableStoreConfig()))));
     }
 
-    /// <summary>Replaces the service that screens players, so that everybody may buy without a request to the backend.</summary>
+    /// <summary>Replaces the service that screens players, so that every player may buy without a request to the backend.</summary>
     public static void AllowAllPurchases() => ServiceUtils.LoadDependency<IVIAPService, PermissiveScreening>();
 
     public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>

@@ -11,7 +11,7 @@ internal sealed class TutorialPlayer(HeadlessGame game)
     /// <summary>The lesson on the screen, or null if there is none.</summary>
     public static TutorialData? CurrentLesson => Main.tutorialController is { isRunning: true } lessons ? lessons.activeTutorial : null;
 
-    /// <summary>Waits for the next lesson and closes menus that open meanwhile. Returns null if no lesson appears in time.</summary>
+    /// <summary>Waits for the next lesson and closes menus that open in the meantime. Returns null if no lesson appears in time.</summary>
     public TutorialData? WaitForLesson(double timeoutSeconds = 5)
     {
         for (var remainingSeconds = timeoutSeconds; remainingSeconds > 0 && CurrentLesson == null; remainingSeconds -= 0.25)

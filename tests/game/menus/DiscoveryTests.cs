@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests that the first merge of a kind is shown without interrupting the player.</summary>
+/// <summary>Tests that the first merge of each kind is shown without interrupting the player.</summary>
 public sealed class DiscoveryTests : IDisposable
 {
     private const int Row = 3;

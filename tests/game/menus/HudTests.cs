@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the HUD around the farm.</summary>
+/// <summary>Tests the layout of the HUD, its messages and its level button.</summary>
 public sealed class HudTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -119,7 +119,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(expected, message);
     }
 
-    /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
+    /// <summary>Scrolling would cut off the first card without a reason.</summary>
     [Fact]
     public void TheSeedListDoesNotScrollIfTheNewSeedIsVisible()
     {
@@ -132,7 +132,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
     }
 
-    /// <summary>The player moves the sickle to the fields more often than anything else.</summary>
+    /// <summary>The player moves the sickle to the fields more often than anything else, so the way must be short.</summary>
     [Fact]
     public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {
@@ -146,7 +146,9 @@ public sealed class HudTests : IDisposable
         Assert.InRange(distance * 800 / Screen.Height, 0, 400);
     }
 
-    /// <summary>Seeds and tools are on the left of the shelf, and the buttons for boosts appear and disappear on the right.</summary>
+    /// <summary>
+    /// The shelf must stay centred, although its seeds and tools are on the left and the boost buttons on the right appear and disappear.
+    /// </summary>
     [Theory]
     [InlineData(1024, 768)]
     [InlineData(1280, 800)]

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the menus of the items on the farm.</summary>
+/// <summary>Tests the menus in which players feed, accelerate and sell the items on the farm.</summary>
 public sealed class ItemMenuTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasAds: true);
@@ -239,7 +239,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
 
-    /// <summary>The list does not return to the position in which the player has left it.</summary>
+    /// <summary>The list does not return to the position at which the player left it.</summary>
     [Fact]
     public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {
@@ -325,7 +325,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
     }
 
-    /// <summary>The seed may also grow during a video that was to accelerate it, or while the game is minimised.</summary>
+    /// <summary>The seed may finish growing during a video that was meant to accelerate it, or while the game is minimised.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

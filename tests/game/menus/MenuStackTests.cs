@@ -184,7 +184,7 @@ public sealed class MenuStackTests : IDisposable
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
-        // A dialog above the menus has to be closed first.
+        // A dialog above the menus must be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);

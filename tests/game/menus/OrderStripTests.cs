@@ -79,7 +79,7 @@ public sealed class OrderStripTests : IDisposable
         }
     }
 
-    /// <summary>Many people double-click everything.</summary>
+    /// <summary>Many people double-click everything, so the second click must have no effect.</summary>
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
     {
@@ -223,7 +223,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Same(GetCard(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
     }
 
-    /// <summary>On a slow machine, input may be processed first, and the scene may be newer than the image that the player saw.</summary>
+    /// <summary>The tap may be processed before or after the arrival. On a slow machine, it may refer to an outdated image.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -347,7 +347,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
-    /// <summary>A player who serves several customers in a row taps the same position each time.</summary>
+    /// <summary>A player who serves several customers in a row taps the same position each time, so the button must not move.</summary>
     [Fact]
     public void TheDeliverButtonStaysInPlaceForStoriesOfAnyLength()
     {

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the packs that are offered for one day.</summary>
+/// <summary>Tests when the packs are offered, each for one day, and what happens when the player buys one.</summary>
 public sealed class PackTests : IDisposable
 {
     private const string OwnedText = "Already yours";
@@ -80,7 +80,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>A menu may still be open when the player returns, and reading a web page pauses the game as well.</summary>
+    /// <summary>Resuming the game is not enough: a menu may still be open, and reading a web page pauses the game as well.</summary>
     [Fact]
     public void ANewOfferOpensOnlyWhenThePlayerIsBackAtTheFarm()
     {
@@ -96,7 +96,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed meanwhile.
+    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed
+    /// in the meantime.
     /// </summary>
     [Theory]
     [InlineData(PurchaseOutcome.Bought, false)]
@@ -125,7 +126,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.
+    /// The purchase was approved while the game was closed, or the program crashed after the payment. The shop opens after the farm
+    /// has loaded.
     /// </summary>
     [Fact]
     public void NoPackIsOfferedAfterAPurchaseWasCompletedWhileTheGameWasClosed()
@@ -198,7 +200,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(multiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
-    /// <summary>The shop of a phone may respond late, and other menus may open meanwhile.</summary>
+    /// <summary>The shop of a phone may respond late, and other menus may open in the meantime.</summary>
     [Theory]
     [InlineData(PurchaseOutcome.Bought)]
     [InlineData(PurchaseOutcome.Cancelled)]
@@ -217,7 +219,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
 
-    /// <summary>The pack is displayed before the challenge, and the player may have scrolled the row.</summary>
+    /// <summary>The position of the challenge varies, because the pack precedes it and the player may have scrolled the row.</summary>
     [Fact]
     public void TheLessonAboutTheChallengePointsAtTheChallenge()
     {

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests menus that grant rewards.</summary>
+/// <summary>Tests the menus that grant rewards for new levels and daily challenges.</summary>
 public sealed class RewardMenuTests : IDisposable
 {
     private readonly HeadlessGame _game = new();

@@ -151,7 +151,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Same(screenshot, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
-    /// <summary>A small farm is shown with the meadow beside it. A farm that is wider than the window results in a lower image.</summary>
+    /// <summary>A small farm is shown with the meadow beside it. If the farm is wider than the window, the image is lower.</summary>
     [Theory]
     [InlineData(1280, 800, false, 1200)]
     [InlineData(2560, 1080, false, 810)]

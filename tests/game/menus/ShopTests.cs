@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests buying with gold and with real money.</summary>
+/// <summary>Tests the shop menu, in which players buy items with gold and products with real money.</summary>
 public sealed class ShopTests : IDisposable
 {
     private const int InitialGold = 1_000_000;
@@ -140,7 +140,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("animal", UiUtils.Shop.GetCurrentTab());
     }
 
-    /// <summary>Many people double-click everything.</summary>
+    /// <summary>Many people double-click everything, so the second click must not buy an item below the message.</summary>
     [Fact]
     public void ADoubleClickOnAMessageBuysNothingBelow()
     {
@@ -351,7 +351,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(false)]
     public void AnApprovedPurchaseIsReportedWhenThePlayerIsAtTheFarm(bool isInShop)
     {
-        // Shortly after its start, the game looks for approved purchases as well.
+        // The game also looks for approved purchases shortly after startup.
         _game.Host.Run(1.5);
         if (isInShop)
         {

@@ -10,10 +10,12 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Game.Tests.SignIn;
 
-/// <summary>Tests the dialogs for signing in and changing the account, with the complete backend.</summary>
+/// <summary>Tests the dialogs for signing in and changing the account, using the complete backend.</summary>
 public sealed class SignInDialogTests : IDisposable
 {
-    /// <summary>Dialogs ignore taps for a moment after they open, because of double clicks. This is the time to wait, in seconds.</summary>
+    /// <summary>
+    /// The time to wait before tapping in a new dialog, in seconds. Dialogs ignore taps right after they open, because of double clicks.
+    /// </summary>
     private const double DoubleClickPause = 0.6;
     private readonly HeadlessGame _game = new();
 
@@ -128,7 +130,7 @@ public sealed class SignInDialogTests : IDisposable
         _game.WaitForText("Add the social network: done.");
     }
 
-    /// <summary>The start of the game and other background work must not wait for the player.</summary>
+    /// <summary>Startup and other background work must not wait for the player.</summary>
     [Fact]
     public void OnlyActionsOfThePlayerOpenDialogs()
     {

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests menus in a window that is wider than high.</summary>
+/// <summary>Tests menus in a window that is wider than it is high.</summary>
 public sealed class WideMenuTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -114,7 +114,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(column, MathF.Sign(GetPanelArea<ItemInfoMenu>().Center.X - _game.GetScreenPosition(cell.x, cell.y).X));
     }
 
-    /// <summary>The camera moves to the middle of the farm and stops less than a pixel beside it.</summary>
+    /// <summary>The camera moves to the middle of the farm and stops less than a pixel away from it.</summary>
     [Theory]
     [InlineData(-0.0001f)]
     [InlineData(0.0001f)]
@@ -149,7 +149,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(MathF.Max(panel.X - plant, plant - panel.Right), field / 2, field);
     }
 
-    /// <summary>Below a web page or a video, no further frame is processed that could move the seeds.</summary>
+    /// <summary>While a web page or a video covers the game, no further frame is processed that could move the seeds.</summary>
     [Fact]
     public void SeedsAreInPlaceImmediatelyAfterTheWindowBecomesWide()
     {

@@ -59,7 +59,7 @@ public sealed class AdCrashTests
         game.Host.Run(moment == "Shown" ? 5 : 9);
         if (moment != "Paid")
         {
-            // Writes what would have been written to the disk by now.
+            // Writes the data that would already be on disk by now.
             Preferences.Save();
             Process.GetCurrentProcess().Kill();
         }

@@ -33,7 +33,7 @@ public sealed class AdIntegrationTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <summary>
-    /// The farm is paused during the video. It catches up before the reward is granted, because a rewarded boost would lose that time otherwise.
+    /// The farm is paused during the video. It catches up before the reward is granted. Otherwise, a rewarded boost would lose that time.
     /// </summary>
     [Fact]
     public void EventsOfARewardedVideoHaveTheRightOrder()
@@ -109,7 +109,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(gold + reward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers enable this in the test console, and it takes effect at the next start.</summary>
+    /// <summary>Testers enable this option in the test console. It takes effect at the next start.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {
@@ -233,7 +233,9 @@ public sealed class AdIntegrationTests : IDisposable
         return string.Join(' ', values.Prepend(reportedEvent.Name));
     }
 
-    /// <summary>Runs the game hardly faster than the backend, because it would treat a busy backend as unavailable otherwise.</summary>
+    /// <summary>
+    /// Waits until the consents are known. The game runs barely faster than the backend, or it would treat a busy backend as unavailable.
+    /// </summary>
     private void WaitForConsents() => _game.WaitForBackend(static () => PlatformServices.Ads.Consent != null);
 
     private void SimulateEuropeanPlayer()
@@ -252,7 +254,7 @@ public sealed class AdIntegrationTests : IDisposable
         TapAndWait(answer);
     }
 
-    /// <summary>Toggles the consent for companies, as in the privacy settings.</summary>
+    /// <summary>Toggles the consent for companies, as the player does in the privacy settings.</summary>
     private void ToggleConsents(params string[] companies)
     {
         ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(onDismiss: null, onFailToShow: null);

@@ -183,7 +183,7 @@ public sealed class AdTests : IDisposable
     }
 
     /// <summary>
-    /// These panels are moved up to make space for the offer below them, and the banner moves the gold display down, even while it is loading.
+    /// Menu panels move up to make room for the offer below them. A banner pushes the gold display down, even while the banner is loading.
     /// </summary>
     [Theory]
     [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
@@ -323,7 +323,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([$"didPrompt {Video} NewOrders", $"didSurfaceClick {Video} NewOrders"], SimulatedAds.Events.TakeLast(2));
     }
 
-    /// <summary>Otherwise, all videos that the player requested meanwhile would start at once.</summary>
+    /// <summary>Without a timeout, all videos that the player requested in the meantime would start at once.</summary>
     [Fact]
     public void StartingAnUnresponsiveNetworkTimesOut()
     {
@@ -351,7 +351,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>While advertisements are disabled, none is shown or loaded, and loaded ones are deleted.</summary>
+    /// <summary>While advertisements are disabled, none are shown or loaded, and loaded ones are deleted.</summary>
     [Fact]
     public void AllAdvertisementsCanBeDisabled()
     {
@@ -411,7 +411,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
     }
 
-    /// <summary>Menus check for a video whenever they are refreshed.</summary>
+    /// <summary>Menus check for a video whenever they are refreshed, so the check must not create garbage.</summary>
     [Fact]
     public void CheckingForAVideoAllocatesNoMemory()
     {

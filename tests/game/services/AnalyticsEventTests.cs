@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests the analytics events of the farm.</summary>
+/// <summary>Tests the values in the analytics events that the farm reports.</summary>
 public sealed class AnalyticsEventTests : IDisposable
 {
     private readonly ManualFarm _farm = new();

@@ -10,7 +10,7 @@ internal static class CrashingProcess
     private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(3);
 
     /// <summary>
-    /// The moment at which this process has to kill itself, and the folder in which its game is saved. Null in other processes.
+    /// The moment at which this process must kill itself, and the folder in which its game is saved. Null in other processes.
     /// </summary>
     public static (string Moment, string Folder)? CurrentCrash
     {

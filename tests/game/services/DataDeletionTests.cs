@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests the deletion of the player's data.</summary>
+/// <summary>Tests that deleting the player's data leaves nothing behind, even if the deletion is interrupted.</summary>
 public sealed class DataDeletionTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -30,7 +30,7 @@ public sealed class DataDeletionTests : IDisposable
         WaitAndTap("YES");
         _game.WaitForText("We are sorry to see you go");
 
-        // Neither later errors nor the data for other companies may be written to the disk.
+        // Neither later errors nor the data for other companies may be written to disk.
         EngineConsole.LogException(new InvalidOperationException($"The hens miss {_userId}."));
         Outside.PlatformServices.Attribution.SetCustomerUserId(_userId);
         AssertNoTraces();
@@ -66,7 +66,8 @@ public sealed class DataDeletionTests : IDisposable
     }
 
     /// <summary>
-    /// Another program, such as a backup, has one of the player's files open. Only Windows refuses to delete it, so a mounted folder is used elsewhere.
+    /// Another program, such as a backup, has one of the player's files open. Only Windows refuses to delete such a file, so the test uses
+    /// a mounted folder on other systems.
     /// </summary>
     [Fact]
     public void TheGameDoesNotStartWhileAnotherProgramLocksDeletedFiles()
@@ -127,7 +128,7 @@ public sealed class DataDeletionTests : IDisposable
     private IEnumerable<string> FindTraces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
         .Where(file => ReadIfExists(file).Contains(_userId, StringComparison.Ordinal));
 
-    /// <summary>Returns the text of a file, or an empty string if the file was deleted meanwhile, like the journal of a database.</summary>
+    /// <summary>Returns the text of a file, or an empty string if the file has been deleted, like the journal of a database.</summary>
     private static string ReadIfExists(string file)
     {
         try

@@ -66,7 +66,7 @@ public sealed class OfferTests : IDisposable
         Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 25));
     }
 
-    /// <summary>The buttons of the offers show the remaining time in every frame.</summary>
+    /// <summary>The offer buttons show the remaining time in every frame, so reading it must not create garbage.</summary>
     [Fact]
     public void ReadingTheRemainingTimeAllocatesNoMemory()
     {

@@ -168,7 +168,7 @@ public sealed class StartTests
         Assert.True(SavedGame.HasFarm);
     }
 
-    /// <summary>The cache folder contains only copies.</summary>
+    /// <summary>The cache folder contains only copies, so the game must work without it.</summary>
     [Fact]
     public void TheFarmOpensEvenIfNothingCanBeCached()
     {

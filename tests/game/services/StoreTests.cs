@@ -213,7 +213,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
     }
 
-    /// <summary>The studio accepts each code only once.</summary>
+    /// <summary>The studio accepts each code only once, so the player could not request a lost reward again.</summary>
     [Fact]
     public void TheRewardOfACodeSurvivesACrash()
     {

@@ -286,7 +286,9 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(CurrentLessonId);
     }
 
-    /// <summary>The camera does not return to the bakery if the player looks elsewhere, and the screen does not stay dark.</summary>
+    /// <summary>
+    /// If the player scrolls away during a highlight, the camera does not jump back to the bakery, and the screen does not stay dimmed.
+    /// </summary>
     [Fact]
     public void HighlightsFollowTheFarmWhenThePlayerScrolls()
     {
@@ -333,7 +335,7 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
-    /// <summary>Without a banner, the farm uses its space, and everything on it has another position.</summary>
+    /// <summary>When the banner disappears, the farm fills its space, so everything on the farm moves.</summary>
     [Fact]
     public void ALessonHighlightsABakeryAfterTheBannerDisappears()
     {

@@ -64,7 +64,7 @@ internal sealed class LessonTestFarm : IDisposable
         highlightTransparency = 0.5f,
     };
 
-    /// <summary>Starts the lessons as the game does at its start.</summary>
+    /// <summary>Starts the lessons as the game does at startup.</summary>
     public void StartTutorial()
     {
         Controller?.Disable();

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Tests dragging items on the board.</summary>
+/// <summary>Tests how the player moves and merges items by dragging them.</summary>
 public sealed class DraggingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -55,7 +55,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal(4, _farm[3, row]?.crop.data.level);
     }
 
-    /// <summary>An item that makes space moves to its new position with an animation, and can be dragged again meanwhile.</summary>
+    /// <summary>An item that makes space moves to its new position with an animation, during which it can be dragged again.</summary>
     [Fact]
     public void AnItemThatIsStillMovingCanBeDraggedAgain()
     {
@@ -154,7 +154,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Null(UiUtils.Crop.GetCurrentCrop());
     }
 
-    /// <summary>A building of two by two tiles is held at its centre and placed by its lower left corner.</summary>
+    /// <summary>A building of two by two tiles is held at its centre and placed by its lower-left corner.</summary>
     [Fact]
     public void ALargeItemOccupiesTheTilesBelowIt()
     {
@@ -222,7 +222,7 @@ public sealed class DraggingTests : IDisposable
         Assert.DoesNotContain("cropuprooted", _farm.Audio.PlayedEffects);
     }
 
-    /// <summary>Otherwise, the item would float above the farm, and the game would never be saved again.</summary>
+    /// <summary>If the item were not returned, it would float above the farm, and the game would never be saved again.</summary>
     [Fact]
     public void DisablingInputReturnsTheDraggedItem()
     {

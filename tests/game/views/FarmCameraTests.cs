@@ -51,7 +51,7 @@ public sealed class FarmCameraTests : IDisposable
     }
 
     /// <summary>
-    /// If the camera moved, the next drop, the second tap for buying land, or the highlight of a lesson would hit another tile.
+    /// If the camera moved, a dropped item, the second tap for buying land or the highlight of a lesson would end up on the wrong tile.
     /// </summary>
     [Theory]
     [InlineData("finger")]
@@ -106,7 +106,7 @@ public sealed class FarmCameraTests : IDisposable
         Assert.True(Size > initialSize * 1.3f);
     }
 
-    /// <summary>The HUD makes space for a banner, or takes it back, whenever a menu closes.</summary>
+    /// <summary>Whenever a menu closes, the HUD makes room for a banner or reclaims that room. The camera must not jump.</summary>
     [Fact]
     public void TheCameraMovesSmoothlyDuringMenusAndTouches()
     {

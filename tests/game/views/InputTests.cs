@@ -170,7 +170,8 @@ public sealed class InputTests : IDisposable
     }
 
     /// <summary>
-    /// The camera does not move in this case, so only the movement of the finger shows that the player does not want to buy land.
+    /// The camera does not move if the whole farm is visible, so only the movement of the finger shows that the player does not want to buy
+    /// land.
     /// </summary>
     [Theory]
     [InlineData(30, 0)]
@@ -282,7 +283,7 @@ public sealed class InputTests : IDisposable
         Assert.False(seed.IsEnabled);
     }
 
-    /// <summary>Otherwise, two quick taps at a seed would buy the land below it.</summary>
+    /// <summary>If near misses counted as taps on the land, two quick taps at a seed would buy the land below it.</summary>
     [Fact]
     public void NarrowlyMissingASeedBuysNoLand()
     {
@@ -444,7 +445,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
-    /// <summary>The harvester's button is in the area in which a dragged item scrolls the farm.</summary>
+    /// <summary>The harvester's button is in the area in which a dragged item would scroll the farm.</summary>
     [Fact]
     public void HoldingTheHarvesterDoesNotScrollTheFarm()
     {
@@ -479,7 +480,7 @@ public sealed class InputTests : IDisposable
         Assert.InRange(CameraX, 4, 6);
     }
 
-    /// <summary>Otherwise, tiles on the other side would move out of view before they are harvested.</summary>
+    /// <summary>Scrolling there would move tiles on the other side out of view before they are harvested.</summary>
     [Fact]
     public void TheHarvesterDoesNotScrollToLandThatIsOnlyForSale()
     {

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Tests the pools of scene objects, and images that are found by ID.</summary>
+/// <summary>Tests scene object pools and the lookup of images by ID.</summary>
 public sealed class PoolTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

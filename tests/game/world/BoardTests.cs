@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests tiles, positions and decorations.</summary>
+/// <summary>Tests buying tiles, finding free positions, and buying and selling decorations.</summary>
 public sealed class BoardTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

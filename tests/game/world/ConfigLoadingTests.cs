@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests loading the balance data.</summary>
+/// <summary>Tests how the balance data is loaded, and the errors for invalid data.</summary>
 public sealed class ConfigLoadingTests : IDisposable
 {
     private static readonly string[] Kinds =

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests minimising or closing the game, and returning to it.</summary>
+/// <summary>Tests how the farm changes while the game is minimised or closed, and what happens when the player returns.</summary>
 public sealed class LeaveAndReturnTests : IDisposable
 {
     private const string Seed = "tomato";
@@ -74,7 +74,7 @@ public sealed class LeaveAndReturnTests : IDisposable
         Assert.Equal(starts + 2, GetStartCount());
     }
 
-    /// <summary>The flag and the timer of the permanent boost may have been saved at different times.</summary>
+    /// <summary>The flag and the timer of the permanent boost may be saved at different times, so the flag alone must suffice.</summary>
     [Fact]
     public void ABoughtSeedBoostIsPermanent()
     {

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests gold, experience and levels.</summary>
+/// <summary>Tests how the player's experience, levels and bonuses are calculated.</summary>
 public sealed class PlayerTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config =>

@@ -131,7 +131,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(1, _farm.Player.xpLevel);
     }
 
-    /// <summary>Developers and tests create such a farm, without the rest of the game.</summary>
+    /// <summary>Developers and tests create farms manually, without the rest of the game.</summary>
     [Fact]
     public void AManuallyCreatedFarmCanBeSaved()
     {

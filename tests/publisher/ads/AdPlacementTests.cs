@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests icons over the game's interface that open ads.</summary>
+/// <summary>Tests icons that are shown on top of the game's interface and open ads.</summary>
 public sealed class AdPlacementTests : AdTestBase
 {
     private readonly List<string> _events = [];
@@ -71,7 +71,7 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.True(AdManager.IsDAPExists("other", "shop"));
     }
 
-    /// <summary>The icon itself may cover its element, but nothing else of the game may.</summary>
+    /// <summary>The icon itself may cover its element, but no other part of the game may.</summary>
     [Fact]
     public void TheIconIsVisibleUnlessItsElementIsCovered()
     {

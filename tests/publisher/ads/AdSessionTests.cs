@@ -81,7 +81,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], InitializationResults);
     }
 
-    /// <summary>A second concurrent session would receive every event twice.</summary>
+    /// <summary>With two concurrent sessions, every event would be received twice.</summary>
     [Fact]
     public void ANewSessionStartsOnlyAfterTheFirstHasEnded()
     {
@@ -104,7 +104,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin True", "again applovin"], InitializationResults);
     }
 
-    /// <summary>In passive mode, the owner of the consent platform decides when the consent is passed to the ad networks.</summary>
+    /// <summary>In passive mode, another part of the program owns the consent platform and decides when consent is passed on.</summary>
     [Theory]
     [InlineData(false, "\"applovin\":false", true)]
     [InlineData(true, "\"applovin\":true", true)]
@@ -230,7 +230,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The plugin then asks the player for consent itself.</summary>
+    /// <summary>Without the configuration, the plugin asks the player for consent itself.</summary>
     [Fact]
     public void AFailedConfigRequestLeavesConsentToThePlugin()
     {
@@ -243,7 +243,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
     }
 
-    /// <summary>The consent platform then has no decision from the player, which does not count as consent.</summary>
+    /// <summary>If restoring fails, the consent platform has no decision from the player, which does not count as consent.</summary>
     [Fact]
     public void ConsentIsDeniedIfItCannotBeRestored()
     {
@@ -289,7 +289,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>Only the owner of the consent platform may clear its session.</summary>
+    /// <summary>In passive mode, the consent platform does not belong to the ad SDK, so the SDK must not clear its session.</summary>
     [Fact]
     public void TheConsentSessionCannotBeClearedInPassiveMode()
     {
@@ -347,7 +347,9 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin True"], InitializationResults);
     }
 
-    /// <summary>The server's session has expired by then. Until the server responds, the plugin would lose the player's decision.</summary>
+    /// <summary>
+    /// The server's session has expired after several hours. The plugin must not lose the player's decision before the server responds.
+    /// </summary>
     [Fact]
     public void ConsentIsKeptWhenThePlayerChangesHoursLater()
     {
@@ -423,7 +425,7 @@ public sealed class AdSessionTests : AdTestBase
 
         public override bool IsInitialized => true;
 
-        /// <summary>Reports that the player still has to be asked.</summary>
+        /// <summary>Reports that the player must still be asked.</summary>
         public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 

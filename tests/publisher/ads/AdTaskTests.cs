@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests work that runs on another thread or later, and its results on the main thread.</summary>
+/// <summary>Tests tasks that run on another thread or after a delay, and deliver their results on the main thread.</summary>
 public sealed class AdTaskTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

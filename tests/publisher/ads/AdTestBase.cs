@@ -8,7 +8,7 @@ using Quenza.Ads;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Connects the ad SDK with the simulated ad plugin and the complete backend.</summary>
+/// <summary>Connects the ad SDK to the simulated ad plugin and the complete backend.</summary>
 public abstract class AdTestBase : IDisposable
 {
     private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
@@ -79,7 +79,7 @@ public abstract class AdTestBase : IDisposable
     }
 
     /// <summary>
-    /// Runs frames until a condition is true. The backend works in real time, so the game clock hardly advances during requests.
+    /// Runs frames until a condition is true. The backend works in real time, so the game clock barely advances during requests.
     /// </summary>
     /// <returns>The elapsed game time in seconds.</returns>
     protected double RunUntil(Func<bool> isReached)

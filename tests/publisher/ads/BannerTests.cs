@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests banners, which cover a strip of the screen.</summary>
+/// <summary>Tests the position, size and lifetime of banners, which cover a strip of the screen.</summary>
 public sealed class BannerTests : AdTestBase
 {
     private readonly List<string> _events = [];

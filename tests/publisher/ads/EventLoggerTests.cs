@@ -37,7 +37,7 @@ namespace Publisher.Tests.Ads
 
 namespace Quenza.Ads.Publishing
 {
-    /// <summary>The optional module. The SDK finds this class by its full name.</summary>
+    /// <summary>The optional logging module. The SDK finds this class by its full name.</summary>
     public sealed class PublishingEventLogger : IEventLogger
     {
         public PublishingEventLogger()

@@ -83,7 +83,8 @@ namespace Publisher.Tests.Ads
 namespace Quenza.Ads.QuenzaInGame
 {
     /// <summary>
-    /// The optional module. The SDK finds this class by its full name. Its constructor fails while <see cref="CurrentLog"/> is null.
+    /// The optional module that draws the ads. The SDK finds this class by its full name. The constructor throws an exception if
+    /// <see cref="CurrentLog"/> is null.
     /// </summary>
     public sealed class QuenzaInGameManager : IQuenzaInGameManager
     {

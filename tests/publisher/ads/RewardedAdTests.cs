@@ -44,7 +44,7 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Equal(expected, string.Join(", ", _events));
     }
 
-    /// <summary>The plugin identifies ads by numbers, every second of which is negative.</summary>
+    /// <summary>The plugin identifies ads by numbers, half of which are negative.</summary>
     [Fact]
     public void NegativeAdIdsAreParsedInEveryCulture()
     {
@@ -76,7 +76,7 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.CreateRewardedAd("other");
         AdManager.CreateRewardedAd("slot");
 
-        // The plugin knows the ad by a negative number, which the test has to find.
+        // The plugin knows the ad by a negative number, which the test must find.
         var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));
         Host.RunFrames(2);

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Publisher.Tests.Localization;
 
-/// <summary>Tests the formatter with the texts that are included in the program.</summary>
+/// <summary>Tests the formatter with the text that ships with the program.</summary>
 public class FormatterTests : PublisherTestBase
 {
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);

@@ -16,7 +16,7 @@ public class AppenderTests : LoggingTestBase
     {
         _prefix = $"{Host.Now.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [any] INFO: ";
 
-        // The logger must be created after the restart of the engine, or it would miss changes of the configuration.
+        // The logger must be created after the engine has restarted, or it would miss configuration changes.
         _logger = new Logger("any");
         Config.RegisterAppender("console", new NexoConsoleAppender());
         Config.Current = new Config(["/enable/trace/.*/console"]);

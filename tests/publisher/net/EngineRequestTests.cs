@@ -90,7 +90,7 @@ public class EngineRequestTests : PublisherTestBase
 
     private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)
     {
-        // The server responds in real time, so the game clock must hardly advance meanwhile.
+        // The server responds in real time, so the game clock must barely advance in the meantime.
         var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
         var task = request.Send();

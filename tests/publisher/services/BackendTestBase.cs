@@ -57,7 +57,7 @@ public abstract class BackendTestBase : PublisherTestBase
     }
 
     /// <summary>Runs frames until a task has completed, and returns its result.</summary>
-    /// <remarks>The backend works in real time. The frames are extremely short, so the game clock hardly advances meanwhile.</remarks>
+    /// <remarks>The backend works in real time. The frames are extremely short, so the game clock barely advances.</remarks>
     protected T Await<T>(Task<T> task)
     {
         var frameDuration = Host.FrameDuration;

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Tests the requests for experiments, and responses that the backend never sends.</summary>
+/// <summary>Tests experiment requests, including responses that the real backend never sends.</summary>
 public class ExperimentRequestTests : ServiceClientTestBase
 {
     private readonly PallixService _pallix;

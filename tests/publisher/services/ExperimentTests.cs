@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Tests experiments with the complete backend.</summary>
+/// <summary>Tests how players receive the variants of experiments, using the complete backend.</summary>
 public class ExperimentTests : BackendTestBase
 {
     private readonly PallixService _pallix;

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Tests messages with the complete backend.</summary>
+/// <summary>Tests message delivery, e-mail verification and opt-outs, using the complete backend.</summary>
 public class MessagingBackendTests : BackendTestBase
 {
     private readonly MessagingService _messaging;

@@ -44,7 +44,7 @@ public abstract class ServiceClientTestBase : WebClientTestBase
         base.Dispose();
     }
 
-    /// <summary>Runs frames until a condition is true. Other threads can work meanwhile.</summary>
+    /// <summary>Runs frames until a condition is true, while other threads continue to work.</summary>
     protected void RunUntil(Func<bool> isDone) => Assert.True(SpinWait.SpinUntil(
         () =>
         {

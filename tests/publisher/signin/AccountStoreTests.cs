@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests the accounts and tokens that are stored on the device.</summary>
+/// <summary>Tests how accounts and tokens are stored on the device.</summary>
 public sealed class AccountStoreTests : IDisposable
 {
     private const string Key = "quenza_accounts_v2_app";
@@ -95,7 +95,7 @@ public sealed class AccountStoreTests : IDisposable
         Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
     }
 
-    /// <summary>The name of the login method is part of the stored key.</summary>
+    /// <summary>The name of the login method is part of the stored key, so it must never change.</summary>
     [Theory]
     [InlineData("Facebook", AuthenticationMethod.Facebook)]
     [InlineData("SignInWithApple", AuthenticationMethod.SignInWithApple)]

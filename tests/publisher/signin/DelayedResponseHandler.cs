@@ -1,11 +1,11 @@
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Holds back the responses to the requests whose path contains a certain text.</summary>
+/// <summary>Delays the responses to requests whose path contains the given text.</summary>
 internal sealed class DelayedResponseHandler(HttpMessageHandler servers, string path) : DelegatingHandler(servers)
 {
     public bool HasReceivedRequest { get; private set; }
 
-    /// <summary>Delivers the responses once it is completed.</summary>
+    /// <summary>Complete this source to deliver the delayed responses.</summary>
     public TaskCompletionSource ResponseRelease { get; } = new();
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests players who sign in with an e-mail address.</summary>
+/// <summary>Tests how players sign in with an e-mail address.</summary>
 public class EmailSignInTests : SignInTestBase
 {
     private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;

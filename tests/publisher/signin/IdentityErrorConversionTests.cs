@@ -92,7 +92,7 @@ public class IdentityErrorConversionTests
         { IdentityError.ServerResponseInvalid, [2, 3, 4, 6, 12, 13, 27, 28, 29, 30, 31, 33, 34, 35, 37, 38, 39, 40, 41, 42, 43, 50, 55, 56, 57, 63, 66] },
     };
 
-    /// <summary>The identity error for each <see cref="LoginError"/>, in the order of their numbers.</summary>
+    /// <summary>The identity error for each <see cref="LoginError"/>, in the order of the numeric values.</summary>
     private static readonly IdentityError[] ErrorsOfLoginErrors =
     [
         IdentityError.Unknown,

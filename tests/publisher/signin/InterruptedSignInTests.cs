@@ -135,7 +135,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         _ => Flow.Attach(Email),
     };
 
-    /// <summary>Forwards a certain number of requests. Later requests never receive a response.</summary>
+    /// <summary>Forwards the given number of requests. Later requests never receive a response.</summary>
     private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
     {
         private int _count;

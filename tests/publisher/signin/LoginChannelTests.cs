@@ -12,7 +12,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests the login channels of other companies.</summary>
+/// <summary>Tests signing in through the login channels of other companies.</summary>
 public sealed class LoginChannelTests : BackendTestBase
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + AppId;

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests players with several logins, accounts and devices.</summary>
+/// <summary>Tests signing in and out for players with several logins, accounts or devices.</summary>
 public class MultipleAccountTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;

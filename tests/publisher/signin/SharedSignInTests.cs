@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Tests the tokens that the publisher's apps share on a phone.</summary>
+/// <summary>Tests how the publisher's apps share sign-in tokens on a phone.</summary>
 public sealed class SharedSignInTests : PublisherTestBase
 {
     private readonly FakeSsoPlugin _plugin = new();

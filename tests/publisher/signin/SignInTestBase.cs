@@ -10,7 +10,7 @@ using AuthenticationFlow = Quenza.Authentication.V2.Impl.AuthenticationFlow;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Signs players in at the complete backend. A scripted player responds to the prompts and reads the e-mails.</summary>
+/// <summary>Signs players in using the complete backend. A scripted player responds to the prompts and reads the e-mails.</summary>
 public abstract class SignInTestBase : IdentityTestBase
 {
     protected const string PlayerEmail = "ada@farm.example";
@@ -39,7 +39,7 @@ public abstract class SignInTestBase : IdentityTestBase
 
     protected AccountStorePreferences AccountStore => new(StoredPreferences, AppId);
 
-    /// <summary>Creates a new sign-in flow from the stored data, as the next start of the game does.</summary>
+    /// <summary>Creates a new sign-in flow from the stored data, as if the game had been restarted.</summary>
     protected AuthenticationFlow RestartGame()
     {
         Flow?.Dispose();
@@ -55,14 +55,14 @@ public abstract class SignInTestBase : IdentityTestBase
             Channels);
     }
 
-    /// <summary>Starts the game without stored data, as on a new device.</summary>
+    /// <summary>Starts the game without stored data, as if on a new device.</summary>
     protected AuthenticationFlow StartGameOnNewDevice()
     {
         StoredPreferences.DeleteAll();
         return RestartGame();
     }
 
-    /// <summary>Runs frames until a condition is true. The game clock hardly advances meanwhile.</summary>
+    /// <summary>Runs frames until a condition is true. The game clock barely advances.</summary>
     protected void WaitUntil(Func<bool> isReached)
     {
         var frameDuration = Host.FrameDuration;
@@ -87,7 +87,7 @@ public abstract class SignInTestBase : IdentityTestBase
         return result.SuccessValue;
     }
 
-    /// <summary>Waits for an operation that must fail with a certain error.</summary>
+    /// <summary>Waits for an operation that must fail with the given error.</summary>
     protected void ExpectIdentityError<T>(IdentityError error, IdentityErrorCategory category, Task<T> task)
         where T : Result<IdentityErrorInfo>
     {

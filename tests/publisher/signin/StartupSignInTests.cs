@@ -118,7 +118,7 @@ public class StartupSignInTests : SignInTestBase
         Assert.Null(Flow.Account);
     }
 
-    /// <summary>The server's error concerns the device, may be temporary, and does not mean that the account is invalid.</summary>
+    /// <summary>The server's error concerns the device and may be temporary. It does not mean that the account is invalid.</summary>
     [Fact]
     public void AServiceErrorDoesNotDeleteTheAccount()
     {

@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests which identifiers of the device the game can read, and when.</summary>
+/// <summary>Tests which device identifiers the game can read, and when.</summary>
 public sealed class IdentifierTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

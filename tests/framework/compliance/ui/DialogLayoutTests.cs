@@ -94,10 +94,10 @@ public sealed class DialogLayoutTests : DialogTest
         }
     }
 
-    /// <summary>Returns whether the text fits its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
+    /// <summary>Returns whether the text fits into its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
     private static bool IsReadable(Label text)
     {
-        // In canvas units, about 12 pixels in this window.
+        // In this window, 29 canvas units are about 12 pixels.
         const float MinimumFontSize = 29;
 
         var rectangle = text.Rectangle;

@@ -115,7 +115,7 @@ public sealed partial class LocalizationTests : DialogTest
     private static Dictionary<string, string> ReadTexts(string language) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.ReadText($"texts/compliance/{language}")!)!;
 
-    /// <summary>Returns the tags, placeholders and line breaks of a text, which translators must keep in any order.</summary>
+    /// <summary>Returns the tags, placeholders and line breaks of a text. Translations must contain the same ones, in any order.</summary>
     private static string GetMarkup(string text) =>
         string.Join(" ", MarkupPattern().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (
             text.Length == 0 ? "nothing" : "");

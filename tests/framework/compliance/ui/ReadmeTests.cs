@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
-/// <summary>Tests the example of the README, which must be identical.</summary>
+/// <summary>Tests the example in the README, which must be identical to the code here.</summary>
 public sealed class ReadmeTests : ComplianceTest
 {
     [Fact]

@@ -266,7 +266,9 @@ public sealed class CardPurchaseTests : CardTest
         FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
-    /// <summary>Such a response does not mean that the player has not paid, so the game must not delete the purchase.</summary>
+    /// <summary>
+    /// An expired session or a busy server does not mean that the player has not paid, so the game must not delete the purchase.
+    /// </summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]
@@ -345,7 +347,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>The backend responds slowly to the request about an earlier purchase, and the player buys again meanwhile.</summary>
+    /// <summary>The player buys again while the backend is still processing the request about an earlier purchase.</summary>
     [Fact]
     public void APurchaseDuringRecoveryIsReportedOnce()
     {
@@ -366,7 +368,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.NotEqual(TransactionIds[0], TransactionIds[1]);
     }
 
-    /// <summary>If the disk is full, a payment could not be recovered after a crash.</summary>
+    /// <summary>If the disk is full, the game cannot store the purchase, so it could not recover the payment after a crash.</summary>
     [Fact]
     public void NothingIsSoldIfThePurchaseCannotBeStored()
     {

@@ -23,7 +23,7 @@ public sealed class CardStoreTests : CardTest
         Assert.Equal([report], ShopEvents);
     }
 
-    /// <summary>Tokens of other networks do not contain the app ID.</summary>
+    /// <summary>Tokens of other networks do not contain the app ID, but their players must still be able to pay.</summary>
     [Fact]
     public void APlayerOfAnotherNetworkCanPay()
     {

@@ -76,7 +76,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken(Token)
         .SetOnPurchaseFailed(failure => ReportedFailures.Add($"{failure.errorCode} {failure.productId}: {failure.errorMessage}"));
 
-    /// <summary>Opens the store as a start of the game does. An earlier store is disposed without an event.</summary>
+    /// <summary>Opens the store as the game does at startup. An earlier store is disposed without an event.</summary>
     protected void OpenShop(StripeConfigurationParams? settings = null)
     {
         Shop?.Dispose();

@@ -83,7 +83,7 @@ public sealed class IapServiceTests : NetworkTest
         Assert.Empty(new UserData(response.player_data, "en_US", "USA").savedCards);
     }
 
-    /// <summary>Other servers and plug-ins read this text, so all names, their order and null values must stay the same.</summary>
+    /// <summary>Other servers and plug-ins read this JSON, so all names, their order and null values must stay the same.</summary>
     [Fact]
     public void ThePlugInReceivesTheExpectedJson()
     {

@@ -17,7 +17,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 namespace Framework.Tests.Store.Web;
 
 /// <summary>
-/// Tests visits to the web store, from the first request to the delivery in the game. The pages are tapped like by a player.
+/// Tests visits to the web store, from the first request to the delivery in the game. The tests tap the pages as a player would.
 /// </summary>
 public sealed class WebStorePurchaseTests : IDisposable
 {

@@ -141,7 +141,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         static string GetValue(string caption) => SceneObject.Find(caption)!.GetAllInChildren<Label>()[1].Text;
     }
 
-    /// <summary>Only the owner of the consent platform may decide when its decisions apply.</summary>
+    /// <summary>Only the owner of the consent platform may send these signals. In passive mode, the owner is not the ad SDK.</summary>
     [Theory]
     [InlineData(true, "Signalled the CMP that the player is not subject to GDPR", false)]
     [InlineData(false, "Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled", true)]

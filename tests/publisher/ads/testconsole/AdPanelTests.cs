@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests the panels with which testers create, load and show the ad of a slot.</summary>
+/// <summary>Tests the panels in which testers create, load and show the ad of a slot.</summary>
 public sealed class AdPanelTests : AdConsoleTestBase
 {
     private static readonly string[] Captions = ["Create", "Load", "Precache", "Show", "Hide", "Dispose"];

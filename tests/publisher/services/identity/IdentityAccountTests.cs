@@ -9,7 +9,7 @@ using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Tests accounts with the complete backend.</summary>
+/// <summary>Tests how accounts are created, recovered and deleted, using the complete backend.</summary>
 public class IdentityAccountTests : IdentityTestBase
 {
     [Theory]

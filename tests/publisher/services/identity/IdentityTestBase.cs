@@ -46,7 +46,7 @@ public abstract class IdentityTestBase : BackendTestBase
         return result.ErrorValue;
     }
 
-    /// <summary>Waits for an operation that must fail with an error of a certain category.</summary>
+    /// <summary>Waits for an operation that must fail with an error of the given category.</summary>
     protected void ExpectError<T>(IdentityServiceErrorCategory category, Task<T> task)
         where T : Result<IdentityServiceError> => Assert.Equal(category, ExpectError(task).Category);
 

@@ -9,7 +9,8 @@ using Quenza.Qdk.Services.Pallix;
 namespace Publisher.Tests.Tracking.Batched;
 
 /// <summary>
-/// Base class for tests of the batched tracking service. The test plays the server, and stored events survive restarts of the service.
+/// Base class for tests of the batched tracking service. The test provides the server's responses. Stored events survive restarts of the
+/// service.
 /// </summary>
 public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
 {

@@ -172,7 +172,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         TrackSettings.MaxBatchesSentBeforeFlood = 2;
         using var track = StartService();
 
-        // The second batch exceeds the limit for events, the third one that for batches.
+        // The second batch exceeds the limit for events, and the third one exceeds the limit for batches.
         foreach (var batch in new[] { "abc", "def", "gh" })
         {
             track.LogEvents(batch.Select(name => CreateEvent(name.ToString())));

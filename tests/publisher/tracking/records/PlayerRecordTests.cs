@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>Tests the events that are created from records with all properties set.</summary>
+/// <summary>Tests the events that are created from player and game records with all properties set.</summary>
 public class PlayerRecordTests : RecordTestBase
 {
     [Fact]

@@ -128,7 +128,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         storage.Dispose();
         main.ProcessQueue();
 
-        // The events are still raised, because the owner has to report those that it can no longer accept.
+        // The events are still raised, because the owner must report those that it can no longer accept.
         Assert.Equal(5, raisedEvents);
         Assert.Equal(5, ReadFiles().Length);
     }
