@@ -29,7 +29,7 @@ internal abstract class HouseAd : Component
     /// <summary>The ID of the neighbour who advertises, who is also a customer of the farm.</summary>
     public abstract string Neighbour { get; }
 
-    /// <summary>What the neighbour says when the player greets them.</summary>
+    /// <summary>The neighbour's reply when the player greets them.</summary>
     public abstract string Greeting { get; }
 
     /// <summary>The name of the sound that plays when the ad starts.</summary>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>What happens when the player is asked to pay.</summary>
+/// <summary>The outcome of the payment panel.</summary>
 internal enum PurchaseChoice
 {
     Buy,

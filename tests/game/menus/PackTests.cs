@@ -171,7 +171,7 @@ public sealed class PackTests : IDisposable
 
     /// <summary>The purchase may be approved while the player looks at the pack.</summary>
     [Theory]
-    [InlineData(StoreConfig.PermanentSeedBoost, "Double seeds\nfor ever")]
+    [InlineData(StoreConfig.PermanentSeedBoost, "Permanent\ndouble seeds")]
     [InlineData(StoreConfig.RemoveAds, "No ads unless\nyou want one")]
     public void APackMarksProductsThatThePlayerAlreadyOwns(string product, string promise)
     {

@@ -10,6 +10,6 @@ public sealed class StarterPackMenu()
     internal static SceneObject Build() => new StarterPackMenu().BuildSheet(
         "ui/pack-starter",
         BuildItem("ui/coins", "2500 gold"),
-        BuildItem("ui/iap_doubleseed", "Double seeds\nfor ever", StoreConfig.PermanentSeedBoost),
+        BuildItem("ui/iap_doubleseed", "Permanent\ndouble seeds", StoreConfig.PermanentSeedBoost),
         BuildItem("ui/no-ads", "No ads unless\nyou want one", StoreConfig.RemoveAds));
 }
