@@ -23,16 +23,21 @@ public sealed class AudioData
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
     static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
 
-    /// <summary>Starts loading all clips on another thread, so that sounds play without delay.</summary>
+    /// <summary>
+    /// Starts loading the sound effects and nature sounds on another thread, so that they play without delay. Music is loaded when it is
+    /// first played.
+    /// </summary>
     public AudioData()
     {
-        _clipsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName).ToDictionary(
-            static effect => effect.Key,
-            static effect => new Lazy<AudioClip[]>(() => LoadClips(effect)));
+        var pathsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName);
+        _clipsByEffect = pathsByEffect.ToDictionary(
+            static paths => paths.Key,
+            static paths => new Lazy<AudioClip[]>(() => LoadClips(paths)));
         _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
 
         _loadingTask = Task.Run(() =>
         {
+            // Reading the value of a Lazy object loads the clips.
             foreach (var clips in _clipsByEffect.Values)
             {
                 _ = clips.Value;
@@ -62,11 +67,11 @@ public sealed class AudioData
     {
         // An odd number would be nature sounds.
         _pieceNumber += _pieceNumber % 2;
-        return GetNextMusic(music);
+        return GetNextMusic();
     }
 
     /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
-    public AudioClip? GetNextMusic(Music music)
+    public AudioClip? GetNextMusic()
     {
         var isNature = _pieceNumber % 2 == 1;
         var clips = isNature ? _natureClips.Value : _musicClips.Value;

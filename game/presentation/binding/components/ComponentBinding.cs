@@ -69,6 +69,8 @@ public abstract class ComponentBinding : Component
         }
 
         Subscribe();
+
+        // Other bindings listen only while their object is active, from OnEnabled to OnDisabled.
         if (UpdatesWhileHidden)
         {
             bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);

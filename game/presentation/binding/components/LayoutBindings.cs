@@ -48,11 +48,13 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     }
 
     /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>
+    /// <param name="height">The minimum height, or 0 to fit the dialog to its content.</param>
     private IEnumerator Resize(float height)
     {
         yield return null;
         var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
-        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
+        var fitsContent = height <= 0;
+        var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxContentHeight) : MathF.Max(height, neededHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
         popupGroup?.Alpha = 1;
