@@ -45,6 +45,7 @@ public sealed class DeveloperPanel : Component
     /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
     public static void Initialize()
     {
+        // Developers can then also choose that a payment fails or needs approval.
         if (PlatformServices.Shop is SimulatedShop shop)
         {
             shop.OffersFailures = true;

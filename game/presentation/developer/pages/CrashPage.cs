@@ -54,6 +54,7 @@ internal sealed class CrashPage : DeveloperPage
         yield return Ui.PlainText(ReadableJson.Format(text));
     }
 
+    /// <summary>Describes a report in one line, or returns its file name if it cannot be read.</summary>
     private static string Describe(string file)
     {
         try

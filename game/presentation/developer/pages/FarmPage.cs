@@ -26,7 +26,7 @@ internal sealed class FarmPage : DeveloperPage
     private static UiBuilder CreateNumberField(DebugOption option)
     {
         var setting = Ui.Setting(option.Name, "", static _ => { });
-        var field = setting.Object.GetInChildren<TextField>(true)!;
+        var field = setting.Object.GetInChildren<TextField>(includeInactive: true)!;
         field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
         field.Submitted += text =>
         {

@@ -110,7 +110,8 @@ internal sealed class FaultsPage : DeveloperPage
         var urlPart = (string?)fault["Address"] ?? "";
         var remainingCount = (int?)fault["Times"];
 
-        var faultCaption = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults).FirstOrDefault(known => known.Kind == kind).Caption;
+        var allFaults = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults);
+        var faultCaption = allFaults.FirstOrDefault(known => known.Kind == kind).Caption;
         var requestCaption = RequestGroups.FirstOrDefault(group => group.UrlPart == urlPart).Caption ?? urlPart;
         var countText = remainingCount == null ? "" : $", {remainingCount} more";
         return $"{faultCaption}: {requestCaption}{countText}";

@@ -69,6 +69,7 @@ internal sealed class OffersPage : DeveloperPage
     {
         if (_assignments == null)
         {
+            // The assignment service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
             _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
             _assignments.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
@@ -86,6 +87,7 @@ internal sealed class OffersPage : DeveloperPage
     {
         if (_offers == null)
         {
+            // The offer service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
             _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
             _offers.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(Describe)));

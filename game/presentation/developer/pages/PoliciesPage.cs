@@ -60,19 +60,19 @@ internal sealed class PoliciesPage : DeveloperPage
     /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind have
     /// their default variants.
     /// </summary>
-    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty kind)
+    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty playerKind)
     {
         var defaultExperiments = DefaultExperiments;
-        var experiments = PlayerKinds.Properties()
+        var experimentNames = PlayerKinds.Properties()
             .SelectMany(static anyKind => ((JObject)anyKind.Value).Properties())
             .Select(static experiment => experiment.Name)
             .Distinct();
-        foreach (var experiment in experiments)
+        foreach (var experimentName in experimentNames)
         {
-            var variant = kind.Value[experiment];
+            var variant = playerKind.Value[experimentName];
             yield return variant == null
-                ? (experiment, defaultExperiments[experiment]!)
-                : (experiment, new JObject { ["variants"] = new JArray(variant) });
+                ? (experimentName, defaultExperiments[experimentName]!)
+                : (experimentName, new JObject { ["variants"] = new JArray(variant) });
         }
     }
 

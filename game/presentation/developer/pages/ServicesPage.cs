@@ -93,18 +93,18 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         var startTime = Stopwatch.GetTimestamp();
         try
         {
-            var entry = services[_serviceIndex];
-            var service = entry.Find();
+            var serviceEntry = services[_serviceIndex];
+            var service = serviceEntry.Find();
             if (service == null)
             {
                 _result = "The publisher's services are not running.";
                 return;
             }
 
-            var result = entry.ShowsDialogs
+            var result = serviceEntry.ShowsDialogs
                 ? await CallWithDialogs(() => operation.Call(service, _arguments))
                 : await operation.Call(service, _arguments);
-            var text = new ResultFormatter(_valueHistory).Format(result, entry.ResultName);
+            var text = new ResultFormatter(_valueHistory).Format(result, serviceEntry.ResultName);
             _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{text}";
         }
         catch (Exception e)

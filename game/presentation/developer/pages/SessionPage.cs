@@ -50,7 +50,7 @@ internal sealed class SessionPage : DeveloperPage
     }
 
     /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
-    internal static async Task SignIn(long? player)
+    internal static async Task SignIn(long? playerId)
     {
         var client = Client;
         if (client == null)
@@ -58,7 +58,7 @@ internal sealed class SessionPage : DeveloperPage
             return;
         }
 
-        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player });
+        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player = playerId });
         if (response == null)
         {
             return;

@@ -98,11 +98,11 @@ internal sealed class TrackingPage : DeveloperPage
             return "The publisher's services are not running.";
         }
 
-        var queued = tracking.QueuedEventCounts;
+        var queuedCounts = tracking.QueuedEventCounts;
         return $"""
-            Normal priority: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
-            High priority: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
-            Semi-structured: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Normal priority: {queuedCounts[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            High priority: {queuedCounts[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Semi-structured: {queuedCounts[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
             """;
     }
 

@@ -16,7 +16,7 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 
     public override IEnumerable<SceneObject?> Build() => [];
 
-    /// <summary>Creates a callback of the required type that passes its arguments on as the result.</summary>
+    /// <summary>Creates a callback of the required type that completes the operation with the arguments it is called with.</summary>
     public Delegate CreateCallback(TaskCompletionSource<object?> result)
     {
         var parameters = type.GetMethod("Invoke")!.GetParameters()

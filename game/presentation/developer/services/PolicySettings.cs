@@ -11,10 +11,11 @@ internal sealed class PolicySettings
     {
         var prefetchService = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
         var isFetched = new TaskCompletionSource();
+
+        // The callback is registered first, because Fetch calls it synchronously if no player can be signed in.
         prefetchService.WhenFetched(isFetched.SetResult, ignoreCache: true);
         if (!prefetchService.InProgress)
         {
-            // This can complete synchronously, if nobody can be signed in.
             prefetchService.Fetch();
         }
 
