@@ -9,6 +9,8 @@ public sealed class DropMarker : Component
 {
     /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
     private const float ShadowDistance = 0.8f;
+    /// <summary>The width and height of the shadow, for an item with the width of one tile.</summary>
+    private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
     private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
     private GridDraggingController _draggingController = null!;
 
@@ -24,7 +26,7 @@ public sealed class DropMarker : Component
 
     protected override void OnLateUpdate()
     {
-        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
+        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } heldItem } ? heldItem : null;
         shadow.SetActive(item != null);
         if (item == null)
         {
@@ -33,13 +35,15 @@ public sealed class DropMarker : Component
             return;
         }
 
-        var position = item.view.controller.sceneObject.Position;
+        var itemPosition = item.view.controller.sceneObject.Position;
         var size = item.gridElement.size;
-        shadow.Position = position - new Vector3(0, ShadowDistance * size.y, 0);
-        shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        UpdateTarget(_draggingController.FindDropTile(item, position), item);
+        shadow.Position = itemPosition - new Vector3(0, ShadowDistance * size.y, 0);
+        shadow.LocalScale = new Vector3(ShadowScale.X * size.x, ShadowScale.Y * size.x, 1);
+        UpdateTarget(_draggingController.FindDropTile(item, itemPosition), item);
     }
 
+    /// <summary>Shows where the item would be dropped, and whether it fits there.</summary>
+    /// <param name="tile">The tile below the item, or null if the item is not above the farm.</param>
     private void UpdateTarget(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
@@ -51,9 +55,9 @@ public sealed class DropMarker : Component
         }
 
         var board = tile.tile.gridEntity;
-        var position = tile.tile.position;
-        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
+        var tilePosition = tile.tile.position;
+        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, tilePosition, size);
         marker.Size = board.gridConfig.tileSize * size;
-        marker.Color = PlacementSystem.CanDropOn(item, board, position) ? Color.White : InvalidTargetColor;
+        marker.Color = PlacementSystem.CanDropOn(item, board, tilePosition) ? Color.White : InvalidTargetColor;
     }
 }

@@ -72,8 +72,10 @@ public sealed class TileInputController : IInputController
             return;
         }
 
+        // If the first tap may have been meant for a flying seed, so may the second one, as long as a seed is near.
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsFlyingSeedNear(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isSeedNear = IsFlyingSeedNear(targetWorldPoint, SeedTapRadius);
+        _isSeedMeant = isSeedNear && (_isSeedMeant || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
@@ -123,9 +125,9 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    private static bool IsFlyingSeedNear(float distance, Vector3 position) => Array.Exists(
+    private static bool IsFlyingSeedNear(Vector3 position, float radius) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < radius);
 
     /// <summary>
     /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
@@ -137,7 +139,7 @@ public sealed class TileInputController : IInputController
         var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
         _lastTapPosition = position;
         _lastTapTime = Time.RealTime;
-        return isQuick && isElsewhere && IsFlyingSeedNear(SeedChaseRadius, position);
+        return isQuick && isElsewhere && IsFlyingSeedNear(position, SeedChaseRadius);
     }
 
     private static void SetSelected(Entity tile, bool isSelected)

@@ -39,6 +39,7 @@ public sealed class HarvestController : Component
             Harvest(InputUtils.GetWorldPosition(_finger!));
         }
 
+        // The finger is released only after it has harvested, so that even a short touch has an effect.
         if (_isReleased)
         {
             _finger = null;
