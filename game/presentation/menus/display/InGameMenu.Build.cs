@@ -95,24 +95,38 @@ public sealed partial class InGameMenu
     private UiBuilder BuildOrders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).FillWidth().Height(204).Row(gap: 12).Padding(new Insets(18, 0))
             .List("order.list.content", BuildOrderCard).StoreIn(out OrderScrollRect).With<HiddenOrderArrows>().ForLessons("orders").Children(
-                Ui.Box("starter pack", Styles.PurpleCard).Size(206, 190).With<Button>().Hidden()
-                    .StoreIn(out StarterPackOfferItem).StoreIn(out StarterPackOfferItemButton).Children(
-                    Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
-                    BuildCountdown(out StarterPackOfferItemTimer)),
-                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden()
-                    .ForLessons("challenge").StoreIn(out DailyChallengeItem).Children(
-                    Ui.Row(gap: 2).Top(62).List("dailychallenge.list", BuildChallengePlant),
-                    Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
-                        Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out DailyChallengeTimer))),
-                Ui.Row().StoreIn(out OrderTimer).Children(
-                    Ui.Box("next order", Styles.Wood).Size(160, 190).ShownIf("order.timer.active")
-                        .With<Button>().OnClick(ShowNextOrderHint).Children(
-                        Ui.Image("ui/clock").Size(72, 72).Top(28),
-                        Ui.BoundText("order.timer.text", Styles.Strong).FillWidth(20).Height(60).Bottom(34).ShrinkToFit())),
-                Ui.Row().With<Button>().StoreIn(out OrderRewarded).Children(
-                    Ui.Box("more orders", Styles.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
-                        Ui.Image("ui/more-orders").Size(120, 120).Top(16),
-                        Ui.Image("ui/video").Size(60, 60).Bottom(24))));
+                BuildStarterPackCard(),
+                BuildChallengeCard(),
+                BuildNextOrderTimer(),
+                BuildMoreOrdersCard());
+
+    private UiBuilder BuildStarterPackCard() =>
+        Ui.Box("starter pack", Styles.PurpleCard).Size(206, 190).With<Button>().Hidden()
+            .StoreIn(out StarterPackOfferItem).StoreIn(out StarterPackOfferItemButton).Children(
+            Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
+            BuildCountdown(out StarterPackOfferItemTimer));
+
+    /// <summary>Builds the card of the daily challenge, with the plants that the player must grow and the remaining time.</summary>
+    private UiBuilder BuildChallengeCard() =>
+        Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden()
+            .ForLessons("challenge").StoreIn(out DailyChallengeItem).Children(
+            Ui.Row(gap: 2).Top(62).List("dailychallenge.list", BuildChallengePlant),
+            Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
+                Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out DailyChallengeTimer)));
+
+    private UiBuilder BuildNextOrderTimer() =>
+        Ui.Row().StoreIn(out OrderTimer).Children(
+            Ui.Box("next order", Styles.Wood).Size(160, 190).ShownIf("order.timer.active")
+                .With<Button>().OnClick(ShowNextOrderHint).Children(
+                Ui.Image("ui/clock").Size(72, 72).Top(28),
+                Ui.BoundText("order.timer.text", Styles.Strong).FillWidth(20).Height(60).Bottom(34).ShrinkToFit()));
+
+    /// <summary>Builds the card that offers more orders in return for watching a video.</summary>
+    private UiBuilder BuildMoreOrdersCard() =>
+        Ui.Row().With<Button>().StoreIn(out OrderRewarded).Children(
+            Ui.Box("more orders", Styles.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
+                Ui.Image("ui/more-orders").Size(120, 120).Top(16),
+                Ui.Image("ui/video").Size(60, 60).Bottom(24)));
 
     /// <summary>
     /// Builds the card of an order, with the customer, the requested products and the reward. If only one product is requested, its amount
@@ -125,9 +139,9 @@ public sealed partial class InGameMenu
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
             Ui.Column(gap: 2).AlignChildren(Anchor.Top)
                 .AdaptToWindow(static requirements => requirements.TopRight(9, 9), static requirements => requirements.TopRight(13, 13)).Children(
-                BuildRequirement(0),
-                BuildRequirement(1),
-                BuildRequirement(2),
+                BuildRequirement(index: 0),
+                BuildRequirement(index: 1),
+                BuildRequirement(index: 2),
                 Ui.BoundText("amount", Styles.Small).Size(60, 36).ShrinkToFit().ShownIn("state", "notReady", "notReadyActive"),
                 Ui.BoundText("amount", Styles.Tag).Size(60, 36).ShrinkToFit().ShownIn("state", "ready")),
             BuildReward(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
@@ -137,15 +151,18 @@ public sealed partial class InGameMenu
         Ui.Text("", style).BindText("reward", FarmParts.GoldFormat).ShrinkToFit()
             .AdaptToWindow(static gold => gold.BottomLeft(10, 16).MaxWidth(132), static gold => gold.BottomLeft(18, 18).MaxWidth(112));
 
-    private static UiBuilder BuildRequirement(int number) =>
-        Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{number}.active")
+    /// <summary>Builds the image of one of the products that the customer requests.</summary>
+    private static UiBuilder BuildRequirement(int index) =>
+        Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{index}.active")
             .AdaptToWindow(static requirement => requirement.Size(46, 46), static requirement => requirement.Size(52, 52)).Children(
-            Ui.BoundImage($"requirement.{number}.image")
+            Ui.BoundImage($"requirement.{index}.image")
                 .AdaptToWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
+    /// <summary>Builds the image of a plant that the daily challenge requires.</summary>
     private static UiBuilder BuildChallengePlant() =>
         Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
+    /// <summary>Builds the customer who waves goodbye after a delivery.</summary>
     private UiBuilder BuildFarewell()
     {
         var farewell = new CustomerFarewell();
@@ -159,48 +176,63 @@ public sealed partial class InGameMenu
     /// <summary>Builds the boost buttons above the shelf. Each button is visible only while its boost or offer is available.</summary>
     private UiBuilder BuildBoostButtons() =>
         Ui.Row(gap: 14).AlignChildren(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
-            Ui.Box("seed boost").Size(136, 142).With<Button>().StoreIn(out SeedBoostButton)
-                .ShownIn("catalogue.boostbutton.state", "ready", "active").Children(
-                Ui.Image("ui/round-green").Fill(),
-                Ui.Image("ui/seeds").Size(92, 92).Offset(0, 10),
-                Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
-                Ui.BoundText("catalogue.boostbutton.timer", Styles.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
-            Ui.Box("harvest boost").Size(136, 142).With<Button>().StoreIn(out HarvestAccelerateButton)
-                .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
-                Ui.Image("ui/round-orange").Fill(),
-                Ui.Image("ui/collectX2").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX2"),
-                Ui.Image("ui/collectX4").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
-                Ui.BoundImage("harvest.collect.icon").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
-                Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
-                Ui.BoundText("harvest.accelerate.timer", Styles.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
-            Ui.Box("booster pack", Styles.PurpleCard).Size(190, 186).With<Button>().Hidden()
-                .StoreIn(out BoosterPackOfferItem).StoreIn(out BoosterPackOfferItemButton).Children(
-                Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
-                BuildCountdown(out BoosterPackOfferItemTimer)));
+            BuildSeedBoostButton(),
+            BuildHarvestBoostButton(),
+            BuildBoosterPackButton());
+
+    private UiBuilder BuildSeedBoostButton() =>
+        Ui.Box("seed boost").Size(136, 142).With<Button>().StoreIn(out SeedBoostButton)
+            .ShownIn("catalogue.boostbutton.state", "ready", "active").Children(
+            Ui.Image("ui/round-green").Fill(),
+            Ui.Image("ui/seeds").Size(92, 92).Offset(0, 10),
+            Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
+            Ui.BoundText("catalogue.boostbutton.timer", Styles.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active"));
+
+    private UiBuilder BuildHarvestBoostButton() =>
+        Ui.Box("harvest boost").Size(136, 142).With<Button>().StoreIn(out HarvestAccelerateButton)
+            .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
+            Ui.Image("ui/round-orange").Fill(),
+            Ui.Image("ui/collectX2").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX2"),
+            Ui.Image("ui/collectX4").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
+            Ui.BoundImage("harvest.collect.icon").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
+            Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
+            Ui.BoundText("harvest.accelerate.timer", Styles.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4"));
+
+    private UiBuilder BuildBoosterPackButton() =>
+        Ui.Box("booster pack", Styles.PurpleCard).Size(190, 186).With<Button>().Hidden()
+            .StoreIn(out BoosterPackOfferItem).StoreIn(out BoosterPackOfferItemButton).Children(
+            Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
+            BuildCountdown(out BoosterPackOfferItemTimer));
 
     /// <summary>Builds the label with the remaining time of an offer.</summary>
-    private static UiBuilder BuildCountdown(out Label time) =>
+    private static UiBuilder BuildCountdown(out Label timeLabel) =>
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
-            Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out time));
+            Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out timeLabel));
 
     /// <summary>Builds the shelf with the storage button, the seeds and the harvester.</summary>
-    private UiBuilder BuildShelf()
-    {
-        var harvester = new HarvesterButton();
-        return Ui.Box("shelf").Bottom(-40).FillWidth(-20).Height(310).Children(
+    private UiBuilder BuildShelf() =>
+        Ui.Box("shelf").Bottom(-40).FillWidth(-20).Height(310).Children(
             Ui.Box("board", Styles.Shelf).Fill().StoreIn(out _shelfBoard).Children(
 
                 // In a very narrow window, the area below the screen is visible.
                 Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
             Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).ForLessons("storageButton").StoreIn(out StorageButton)
                 .AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
-            Ui.Scroll("seeds").FillHeight(top: 24, bottom: 54).Row()
-                .List("catalogue.content", BuildSeedCard).StoreIn(out CatalogueScrollRect).With<ListEdgeFade>().ForLessons("seeds")
-                .AdaptToWindow(InGameLayout.FitSeedList)
-                .AdaptToWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
-            Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Offset(0, 20).With(harvester).ForLessons("harvester")
-                .AdaptToWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
-                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Offset(0, 6).StoreIn(out harvester.collectorImage)));
+            BuildSeedList(),
+            BuildHarvester());
+
+    private UiBuilder BuildSeedList() =>
+        Ui.Scroll("seeds").FillHeight(top: 24, bottom: 54).Row()
+            .List("catalogue.content", BuildSeedCard).StoreIn(out CatalogueScrollRect).With<ListEdgeFade>().ForLessons("seeds")
+            .AdaptToWindow(InGameLayout.FitSeedList)
+            .AdaptToWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10));
+
+    private static UiBuilder BuildHarvester()
+    {
+        var harvester = new HarvesterButton();
+        return Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Offset(0, 20).With(harvester).ForLessons("harvester")
+            .AdaptToWindow(static button => button.Right(208), static button => button.Right(40)).Children(
+            Ui.BoundImage("harvest.collect.icon").Size(110, 110).Offset(0, 6).StoreIn(out harvester.collectorImage));
     }
 
     /// <summary>
@@ -231,9 +263,9 @@ public sealed partial class InGameMenu
                 // The text always takes three lines, so that the buttons below it have the same position for every customer.
                 Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).ShrinkToFit(),
                 Ui.Row(gap: 26).Children(
-                    BuildTooltipRequirement(0),
-                    BuildTooltipRequirement(1),
-                    BuildTooltipRequirement(2)),
+                    BuildTooltipRequirement(index: 0),
+                    BuildTooltipRequirement(index: 1),
+                    BuildTooltipRequirement(index: 2)),
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).StoreIn(out tooltip.coinImage),
                     Ui.BoundText("order.tooltip.reward", Styles.Number).ShrinkToFit(290)),
@@ -242,15 +274,16 @@ public sealed partial class InGameMenu
     }
 
     /// <summary>Builds a required product with its amount, or with the missing amount if the player does not have enough.</summary>
-    private static UiBuilder BuildTooltipRequirement(int number) =>
-        Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
-            Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
-                Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body)
-                .BindColor($"order.tooltip.requirement.{number}.text.color")
+    private static UiBuilder BuildTooltipRequirement(int index) =>
+        Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{index}.active").Children(
+            Ui.BoundImage($"order.tooltip.requirement.{index}.image").Size(104, 104).Children(
+                Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{index}.state", "ready")),
+            Ui.BoundText($"order.tooltip.requirement.{index}.need", Styles.Body)
+                .BindColor($"order.tooltip.requirement.{index}.text.color")
                 .AdaptToWindow(static text => text.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
                 .ShrinkToFit(120));
 
+    /// <summary>Builds the tooltip that asks whether the player wants to watch a video for more orders.</summary>
     private UiBuilder BuildMoreOrdersTooltip()
     {
         var tooltip = new RewardedTooltip();

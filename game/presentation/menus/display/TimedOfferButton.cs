@@ -25,7 +25,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
     /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public void Open()
     {
@@ -72,6 +72,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
     }
 
+    /// <summary>Shows or hides the button. If the offer starts now, also opens the pack's menu.</summary>
+    /// <param name="isAvailable">Whether the store sells the pack and the player does not own it yet.</param>
     private void UpdateVisibility(bool isAvailable)
     {
         if (!isAvailable)
@@ -81,7 +83,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasPaidRecently);
+        var canStartOffer = IsFarmOnTop && !offers.HasPaidRecently;
+        var status = offers.GetOfferStatus(offerName, canStartOffer);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);

@@ -106,7 +106,8 @@ public sealed class AnimalInfoMenu : WindowMenu
 
         var animal = pen.animal.data;
         var config = AnimalUtils.GetAnimalConfig(animal.id);
-        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
+        var feedCost = config.feedCost[animal.level - 1];
+        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < feedCost)
         {
             ErrorPopups.ShowNotEnoughResources();
             return;
@@ -150,11 +151,11 @@ public sealed class AnimalInfoMenu : WindowMenu
             return;
         }
 
-        var id = pen.animal.data.id;
-        if (id is "cow" or "chicken")
+        var animalId = pen.animal.data.id;
+        if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";
-            SendEvent($"rewarded_{id}_{work}");
+            SendEvent($"rewarded_{animalId}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;
