@@ -56,7 +56,6 @@ public sealed class InGameLayout(
     /// <summary>How fast elements move to a new position. The value is multiplied by the frame time.</summary>
     private const float MoveSpeed = 18;
 
-
     /// <summary>The horizontal pivot of a row that is aligned to its left end.</summary>
     private const float LeftPivot = 0;
 

@@ -122,15 +122,13 @@ public sealed class AnimalInfoMenu : WindowMenu
     private static void Sell()
     {
         GameServices.PlayEffect("uitap");
-        var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
-        var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
-        SaleConfirmation.Show(
-            $"Sell\n{title}?",
-            "Selling a building removes it\nfrom the grid, permanently",
-            SaleConfirmation.FormatPrice(reward),
+        SaleConfirmation.ShowForBuilding(
+            UiUtils.uiContext.GetValue<string>("animalInfoPanel.title"),
+            UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward"),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
+    /// <summary>Shows the button to speed up the pen's work, or returns false if the pen has nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();

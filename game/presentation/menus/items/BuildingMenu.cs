@@ -77,18 +77,22 @@ public sealed class BuildingMenu : WindowMenu
             Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
             BuildWaitingCustomer(),
             BuildRecipeDetails(),
-            Ui.Box("create").Height(118)
-                .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
-                .ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
-                Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
-                Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit()),
+            BuildStartButton(out var startButton),
             Ui.Box("faster").Row().Right(22).Offset(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUp)));
-        var buttons = new ListItemButton { button = create, secondaryButton = speedUp };
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUpButton)));
+        var buttons = new ListItemButton { button = startButton, secondaryButton = speedUpButton };
         buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
         return row.With(buttons);
     }
+
+    /// <summary>Builds the button that starts a recipe. It is green if the player has enough ingredients, and grey otherwise.</summary>
+    private static UiBuilder BuildStartButton(out Button button) =>
+        Ui.Box("create").Height(118)
+            .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
+            .ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out button).Children(
+            Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
+            Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
+            Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit());
 
     /// <summary>Builds the badge with the customer who is waiting for the product, and the missing amount.</summary>
     private static UiBuilder BuildWaitingCustomer() =>
@@ -111,6 +115,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                 Ui.BoundText("timer", Styles.Body)));
 
+    /// <summary>Shows the button to speed up the construction, with up-to-date values.</summary>
     private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)
@@ -125,12 +130,9 @@ public sealed class BuildingMenu : WindowMenu
     private void Sell()
     {
         GameServices.PlayEffect("uitap");
-        var title = UiUtils.uiContext.GetValue<string>("building.popup.title");
-        var reward = UiUtils.uiContext.GetValue<int>("building.reward");
-        SaleConfirmation.Show(
-            $"Sell\n{title}?",
-            "Selling a building removes it\nfrom the grid, permanently",
-            SaleConfirmation.FormatPrice(reward),
+        SaleConfirmation.ShowForBuilding(
+            UiUtils.uiContext.GetValue<string>("building.popup.title"),
+            UiUtils.uiContext.GetValue<int>("building.reward"),
             static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
     }
 }

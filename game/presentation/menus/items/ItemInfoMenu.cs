@@ -63,6 +63,7 @@ public sealed class ItemInfoMenu : WindowMenu
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
             Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
 
+    /// <summary>Shows the button to speed up the plant's growth, or returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
@@ -90,17 +91,18 @@ public sealed class ItemInfoMenu : WindowMenu
         SendEvent("sell");
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
-        var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
-        if (reward > 0)
+        var price = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
+        if (price > 0)
         {
             SaleConfirmation.Show(
                 "Sell",
                 "Selling a plant removes it\nfrom the grid, permanently",
-                SaleConfirmation.FormatPrice(reward),
+                SaleConfirmation.FormatPrice(price),
                 () => RemoveCrop(crop));
             return;
         }
 
+        // A plant without a price can only be destroyed.
         var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
         SaleConfirmation.Show(
             $"Destroy\n{title}?",

@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>UI parts that are shared by the farm's menus. Parts for all screens are in the UI toolkit.</summary>
+/// <summary>UI elements that are shared by the farm's menus. Elements for all screens are in the UI toolkit.</summary>
 internal static class FarmParts
 {
     /// <summary>The text format of an amount of gold.</summary>
@@ -15,8 +15,8 @@ internal static class FarmParts
     extension(Ui)
     {
         /// <summary>Builds the card of a product that is sold for real money. The card is placed below the menu's main panel.</summary>
-        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
-            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
+        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> elements) =>
+            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(elements);
 
         /// <summary>Builds a button that plays a video to shorten a waiting time.</summary>
         /// <param name="path">The path of the value that says whether the button is visible.</param>
@@ -92,14 +92,15 @@ internal static class FarmParts
         });
 
         /// <summary>In a wide game window, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
+        public UiBuilder Beside(SheetPositioner positioner) =>
+            window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 
-    extension(UiBuilder part)
+    extension(UiBuilder element)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
         public UiBuilder WideWithScrollIndicator() =>
-            part.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
+            element.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
         public UiBuilder EnabledIfUnlocked(string path)
@@ -109,7 +110,7 @@ internal static class FarmParts
                 path = path,
                 buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
             };
-            return part.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
+            return element.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
         }
     }
 }

@@ -9,6 +9,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
+    /// <summary>Starts offering the reward. Must be called when the menu opens.</summary>
     public void Open()
     {
         ShowIfAvailable();
@@ -24,6 +25,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
         }
     }
 
+    /// <summary>Stops offering the reward. Must be called when the menu closes.</summary>
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
     /// <summary>Plays the video.</summary>

@@ -99,9 +99,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             return;
         }
 
-        var x = ButtonMargin - Layout.SideMargin;
-        var y = -ButtonMargin - InGameLayout.BannerHeight;
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
+        var left = ButtonMargin - Layout.SideMargin;
+        var top = -ButtonMargin - InGameLayout.BannerHeight;
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(left, top);
     }
 
     private void LoadCredits()
