@@ -80,7 +80,7 @@ public static partial class UiUtils
             var store = GameServices.GetStore();
             if (store.didFetchProducts)
             {
-                IAP.RewardedBoostMenu_IAPBar(true, productId);
+                IAP.RewardedBoostMenu_IAPBar(show: true, productId);
             }
             else
             {
@@ -121,6 +121,7 @@ public static partial class UiUtils
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
             if (product != null)
             {
+                // The menu moves up to make space for the offer below it.
                 uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
                 uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
             }

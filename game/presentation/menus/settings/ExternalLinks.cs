@@ -24,6 +24,7 @@ internal static class ExternalLinks
     {
         var body = $"""
 
+
             User ID: {GameServices.GetUserService().GetUserId()}
             Device: {Device.Model}({Device.OperatingSystemDescription})
             Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})

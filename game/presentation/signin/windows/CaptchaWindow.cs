@@ -42,7 +42,7 @@ internal sealed class CaptchaWindow
 
     private void ShowTask(Captcha task)
     {
-        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.MessageLabel);
+        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.BuildMessageLabel());
         UpdateTask(task);
     }
 
