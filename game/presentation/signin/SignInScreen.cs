@@ -73,7 +73,8 @@ internal sealed class SignInScreen : Component
 
     protected override void OnUpdate()
     {
-        if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
+        var isWaiting = _inputBlocker.ActiveSelf;
+        if (isWaiting && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
             HideDialog(_dialogs.LastOrDefault());
             _background.SetActive(true);

@@ -82,11 +82,12 @@ internal sealed class SpeechPlacement
     }
 
     /// <summary>Returns the size of a bubble that has the fixed width and fits the text of the lesson's original bubble.</summary>
-    private static Vector2 GetBubbleSize(Rect original)
+    private static Vector2 GetBubbleSize(Rect originalBubble)
     {
-        var originalTextHeight = original.Height - VerticalPadding;
-        var originalTextWidth = original.Width - HorizontalPadding;
-        var textHeight = originalTextHeight * originalTextWidth / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        var originalTextHeight = originalBubble.Height - VerticalPadding;
+        var originalTextWidth = originalBubble.Width - HorizontalPadding;
+        var textWidth = Width - HorizontalPadding;
+        var textHeight = originalTextHeight * originalTextWidth / textWidth * NarrowBubbleFactor;
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
@@ -101,7 +102,7 @@ internal sealed class SpeechPlacement
         var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
 
         // Beside the main target, below a target or above a target.
-        float[] bottoms =
+        float[] bottomEdges =
         [
             mainTarget.Y - (height / 2), .. targets.Select(target => target.Y - height), .. targets.Select(static target => target.Top),
         ];
@@ -110,7 +111,7 @@ internal sealed class SpeechPlacement
         var lowestCost = float.PositiveInfinity;
         foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
         {
-            foreach (var bottom in bottoms)
+            foreach (var bottom in bottomEdges)
             {
                 var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
                 var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))

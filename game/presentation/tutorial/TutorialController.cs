@@ -175,9 +175,9 @@ public sealed class TutorialController
             CheckAwaitingTutorials();
         }
 
-        if (_awaitingTutorials.Remove(triggerName, out var done))
+        if (_awaitingTutorials.Remove(triggerName, out var completedTutorials))
         {
-            done.ForEach(CompleteTutorial);
+            completedTutorials.ForEach(CompleteTutorial);
         }
 
         EasyTutorialFixes(triggerName);
@@ -292,9 +292,9 @@ public sealed class TutorialController
         {
             CompleteTutorial(tutorial);
         }
-        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var others))
+        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var tutorialsWithSameTrigger))
         {
-            others.Add(tutorial);
+            tutorialsWithSameTrigger.Add(tutorial);
         }
         else
         {

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>UI parts shared by the sign-in dialogs.</summary>
+/// <summary>UI elements shared by the sign-in dialogs.</summary>
 internal static class SignInParts
 {
     private const float MaxTextWidth = 780;
