@@ -103,7 +103,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     {
         if (Screen is not { } screen)
         {
-            return new ConfirmCreateResult(false, OptInChoice.No);
+            return new ConfirmCreateResult(confirmed: false, OptInChoice.No);
         }
 
         // True or false if the player creates the account, depending on whether they subscribe to news. Null if they cancel.
@@ -116,16 +116,16 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             onCancel: () => newsChoice.SetResult(null));
         if (await newsChoice.Task is not { } wantsNews)
         {
-            return new ConfirmCreateResult(false, OptInChoice.No);
+            return new ConfirmCreateResult(confirmed: false, OptInChoice.No);
         }
 
         if (!consentSettings.DisplayOptIn)
         {
-            return new ConfirmCreateResult(true, OptInChoice.NoChoice);
+            return new ConfirmCreateResult(confirmed: true, OptInChoice.NoChoice);
         }
 
         var optIn = await ConfirmNews(screen, wantsNews, consentSettings);
-        return new ConfirmCreateResult(true, optIn);
+        return new ConfirmCreateResult(confirmed: true, optIn);
     }
 
     public override async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings)

@@ -21,6 +21,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
     private const float HintDelay = 0.8f;
 
+    /// <summary>The position of the button relative to the lower right corner of the speech bubble.</summary>
+    private static readonly Vector2 ButtonOffset = new(-130, -40);
+
     /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
@@ -50,7 +53,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public TutorialData? tutorialData { get; private set; }
 
-    /// <summary>The opacity of the dark overlay, from 0 to 1.</summary>
+    /// <summary>How dark the overlay is, from 0 (invisible) to 1 (black).</summary>
     public float instanceTransparency { get; private set; }
 
     /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
@@ -88,13 +91,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         PlaceInFrame(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
 
-        var buttonOffset = new Vector2(rect.Width - 260, -rect.Height - 80) / 2;
-        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + buttonOffset;
+        var bubbleCorner = new Vector2(rect.Width, -rect.Height) / 2;
+        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + bubbleCorner + ButtonOffset;
     }
 
     /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
-    /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
+    /// <param name="transparency">
+    /// How dark the overlay is, from 0 (invisible) to 1 (black). Only the value for the first hole has an effect.
+    /// </param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float cornerRadius = 12)
     {
@@ -105,9 +110,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
-        var panel = image.Rectangle.Area;
+        var panelArea = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
-        highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
+        highlightRectWorld.Add(hole with { X = hole.X + panelArea.X, Y = hole.Y + panelArea.Y });
         _mask!.CutHole(hole, cornerRadius);
     }
 
@@ -189,6 +194,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// </summary>
     public static bool CanTouchFarmAt(Vector2 screenPoint)
     {
+        // Any other hit would be a UI element between the finger and the farm.
         var hits = EventSystem.RaycastAll(screenPoint);
         if (hits.Count != 1 || hits[0].Object.Get<TutorialPanel>() is not { } panel)
         {
@@ -311,10 +317,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
+    /// <summary>Forwards a press in a hole to the button below it, if there is one.</summary>
     private void PressButtonBelow(PointerEvent pointer)
     {
-        var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
-        var pressable = below?.Object.Get<Pressable>();
+        var hitBelow = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);
+        var pressable = hitBelow?.Object.Get<Pressable>();
         if (pressable == null)
         {
             return;
