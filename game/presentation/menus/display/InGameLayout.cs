@@ -165,8 +165,8 @@ public sealed class InGameLayout(
         Vector2 targetPosition;
         if (isBesideShelf)
         {
-            var height = Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater;
-            targetPosition = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), height);
+            var y = Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater;
+            targetPosition = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), y);
         }
         else
         {
