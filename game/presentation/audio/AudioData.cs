@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.AudioService;
 /// <summary>Loads the clips of all sound effects and of the music, and selects the next clip to play.</summary>
 public sealed class AudioData
 {
-    private const string Folder = "sound/effects/";
+    private const string EffectsFolder = "sound/effects/";
     private const string SilentEffect = "none";
 
     private static Task _loadingTask = Task.CompletedTask;
@@ -18,7 +18,7 @@ public sealed class AudioData
     /// <summary>
     /// The number of the next piece: music if even, nature sounds if odd. The first number depends on the time, for variety.
     /// </summary>
-    private int _pieceNumber = 2 * Clock.Now.Minute;
+    private int _nextClipNumber = 2 * Clock.Now.Minute;
 
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
     static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
@@ -29,7 +29,7 @@ public sealed class AudioData
     /// </summary>
     public AudioData()
     {
-        var pathsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName);
+        var pathsByEffect = Resources.FindFiles(EffectsFolder).GroupBy(GetEffectName);
         _clipsByEffect = pathsByEffect.ToDictionary(
             static paths => paths.Key,
             static paths => new Lazy<AudioClip[]>(() => LoadClips(paths)));
@@ -66,27 +66,27 @@ public sealed class AudioData
     public AudioClip? GetMusic(Music music)
     {
         // An odd number would be nature sounds.
-        _pieceNumber += _pieceNumber % 2;
-        return GetNextMusic();
+        _nextClipNumber += _nextClipNumber % 2;
+        return TakeNextClip();
     }
 
     /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
-    public AudioClip? GetNextMusic()
+    public AudioClip? TakeNextClip()
     {
-        var isNature = _pieceNumber % 2 == 1;
-        var clips = isNature ? _natureClips.Value : _musicClips.Value;
+        var isNatureNext = _nextClipNumber % 2 == 1;
+        var clips = isNatureNext ? _natureClips.Value : _musicClips.Value;
         if (clips.Length == 0)
         {
             return null;
         }
 
-        var clip = clips[_pieceNumber / 2 % clips.Length];
-        _pieceNumber++;
+        var clip = clips[_nextClipNumber / 2 % clips.Length];
+        _nextClipNumber++;
         return clip;
     }
 
     /// <summary>Returns the effect name for a clip path, such as "uitap" for ".../uitap-2". An effect may have several clips.</summary>
-    private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
+    private static string GetEffectName(string path) => path[EffectsFolder.Length..path.LastIndexOf('-')];
 
     private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));
 

@@ -171,7 +171,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayNextMusic()
     {
-        _musicSource.Clip = _audioData.GetNextMusic();
+        _musicSource.Clip = _audioData.TakeNextClip();
         _musicSource.Play();
     }
 

@@ -45,9 +45,9 @@ public static class Bindings
 
         /// <summary>Sets how far a progress bar is filled.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
-        /// <param name="seconds">The duration of the animation, or 0 for an immediate change.</param>
-        public UiBuilder BindFill(string path, float seconds = 0) => element.Bind<Image>(
-            seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
+        /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
+        public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
+            animationSeconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = animationSeconds } : new ProgressBinding { path = path });
 
         public UiBuilder BindSize(string path) => element.With(new RectFrameSizeBinding { path = path });
 
@@ -71,7 +71,7 @@ public static class Bindings
         public UiBuilder HiddenIf(string path) => element.With(new GameObjectToggleBinding { path = path, invert = true });
 
         /// <summary>Shows the element while the value equals one of the given strings.</summary>
-        public UiBuilder ShownIn(string path, params ReadOnlySpan<string> values)
+        public UiBuilder ShownForValues(string path, params ReadOnlySpan<string> values)
         {
             // The default state applies to all other values.
             var binding = new StateBinding { path = path, defaultState = new State { disabledState = [element] } };
@@ -86,7 +86,7 @@ public static class Bindings
         /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
         public UiBuilder List(string path, Func<UiBuilder> createItem, Action<ListItemButton>? onClick = null)
         {
-            var binding = new ListComponentBinding { path = path, prefab = () => BuildItem(createItem()) };
+            var binding = new ListComponentBinding { path = path, prefab = () => EnsureItemBinding(createItem()) };
             binding.OnItemClickEvent += onClick;
             return element.With(binding);
         }
@@ -95,7 +95,7 @@ public static class Bindings
         public UiBuilder RelativeTo(string path) => element.With(new ListItemComponentBinding { path = path });
 
         /// <summary>Gives the element an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
-        public UiBuilder ForLessons(string id) => element.With<TutorialReferenceBinding>(
+        public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
         /// <summary>Adds a binding to the object with the component that the binding updates: this element or one of its children.</summary>
@@ -109,7 +109,7 @@ public static class Bindings
     }
 
     /// <summary>Adds the binding that every list item needs, unless the item already has one. Buttons become clickable items.</summary>
-    private static UiBuilder BuildItem(UiBuilder item)
+    private static UiBuilder EnsureItemBinding(UiBuilder item)
     {
         if (item.Object.Get<ListItemComponentBinding>() != null)
         {

@@ -215,7 +215,7 @@ public sealed class CameraInputController : IInputController
     public void DragCamera(Finger finger, Vector3 worldPosition)
     {
         var distance = IsPointingOutwards(finger) ? GetDistanceIntoZone(worldPosition, HeldItemZoneWidth) : 0;
-        ScrollForItem(worldPosition, GetEdgeScrollSpeed(finger, distance));
+        ScrollForItem(worldPosition, UpdateEdgeScrollSpeed(finger, distance));
     }
 
     /// <summary>
@@ -224,7 +224,7 @@ public sealed class CameraInputController : IInputController
     public void ScrollForTool(Finger finger, Vector3 position)
     {
         var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
-        var speedShare = GetEdgeScrollSpeed(finger, distanceIntoZone);
+        var speedShare = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
@@ -364,7 +364,7 @@ public sealed class CameraInputController : IInputController
     /// Measures how long a finger has been in the edge zone, and returns its scroll speed as a share of the full speed. Returns 0 while the
     /// finger is over a button.
     /// </summary>
-    private float GetEdgeScrollSpeed(Finger finger, float distanceIntoZone)
+    private float UpdateEdgeScrollSpeed(Finger finger, float distanceIntoZone)
     {
         if (distanceIntoZone == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
         {

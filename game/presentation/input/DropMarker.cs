@@ -39,12 +39,12 @@ public sealed class DropMarker : Component
         var size = item.gridElement.size;
         shadow.Position = itemPosition - new Vector3(0, ShadowDistance * size.y, 0);
         shadow.LocalScale = new Vector3(ShadowScale.X * size.x, ShadowScale.Y * size.x, 1);
-        UpdateTarget(_draggingController.FindDropTile(item, itemPosition), item);
+        UpdateMarker(_draggingController.FindDropTile(item, itemPosition), item);
     }
 
     /// <summary>Shows where the item would be dropped, and whether it fits there.</summary>
     /// <param name="tile">The tile below the item, or null if the item is not above the farm.</param>
-    private void UpdateTarget(Entity? tile, Entity item)
+    private void UpdateMarker(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
         var marker = size == IntVector2.one ? target : footprint;

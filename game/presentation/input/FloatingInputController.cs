@@ -37,7 +37,7 @@ public sealed class FloatingInputController : IInputController
 
         if (!GridUtils.HasEmptyTile(board))
         {
-            ShowNoFreeTile(flyingSeedE.view.controller.sceneObject);
+            ShowFarmIsFull(flyingSeedE.view.controller.sceneObject);
             return;
         }
 
@@ -57,7 +57,7 @@ public sealed class FloatingInputController : IInputController
         });
     }
 
-    private static void ShowNoFreeTile(SceneObject seed)
+    private static void ShowFarmIsFull(SceneObject seed)
     {
         // The flight moves the seed itself, so only its sprite is shaken.
         var sprite = seed.GetInChildren<SpriteRenderer>()!.Object;

@@ -140,21 +140,21 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var pointUnderFinger = heldPosition - LiftOffset;
         var tileBelowItem = GetTargetTile(heldPosition);
         var tileUnderFinger = GetTargetTile(pointUnderFinger);
-        var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        var target = IsDropTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
         if (target is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, target.tile.gridEntity, target.tile.position))
         {
             return target;
         }
 
-        return FindMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, heldPosition, HasSameSize)
-            ?? FindMatchingItem(item, pointUnderFinger, HasSameSize)
+        return FindTileOfMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, heldPosition, HasSameSize)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, HasSameSize)
             ?? target;
     }
 
     /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
-    private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    private static bool IsDropTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
         {
@@ -213,7 +213,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>
     /// Returns the lower left tile of the item at a position, or null if there is no item that matches the dragged item.
     /// </summary>
-    private static Entity? FindMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
+    private static Entity? FindTileOfMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
         if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } item)
         {

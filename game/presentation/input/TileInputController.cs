@@ -79,7 +79,7 @@ public sealed class TileInputController : IInputController
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
-            Select(tile);
+            SelectTile(tile);
             return;
         }
 
@@ -114,7 +114,7 @@ public sealed class TileInputController : IInputController
         SetSelected(tile, isSelected: false);
     }
 
-    private void Select(Entity tile)
+    private void SelectTile(Entity tile)
     {
         DeSelectTileEntity();
         selectedTileEntity = tile;

@@ -106,7 +106,7 @@ public static partial class UiUtils
                 }
             }
 
-            list.Write(uiContext, "building.popup.list", empty: "");
+            list.Write(uiContext, "building.popup.list", emptyValue: "");
             for (var i = 0; i < recipeCount; i++)
             {
                 var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(i);

@@ -41,7 +41,7 @@ public static partial class UiUtils
                 }
                 else
                 {
-                    UpdateLevel(item, crop, i + 1, discoveredLevel);
+                    UpdateLevelItem(item, crop, i + 1, discoveredLevel);
                 }
             }
 
@@ -51,7 +51,7 @@ public static partial class UiUtils
             uiContext.SetValue("itemInfoPanel.cropLevels.contentPosition", new Vector2(scrollPosition, 0));
         }
 
-        private static void UpdateLevel(DataNode item, CropGridData crop, int level, int discoveredLevel)
+        private static void UpdateLevelItem(DataNode item, CropGridData crop, int level, int discoveredLevel)
         {
             var isCurrent = crop.level == level;
             var isLocked = !isCurrent && discoveredLevel < level;

@@ -70,13 +70,13 @@ public static partial class UiUtils
     public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
     {
         uiContext.SetValue("screenshotshare.image", screenshot);
-        FitScreenshot(screenshot);
+        UpdateScreenshotSize(screenshot);
         uiContext.SetValue("screenshotshare.sharebutton", WithTapSound(shareAction));
         OpenMenu(MenuType.ScreenshotShare);
     }
 
     /// <summary>Sets the maximum size of the sheet with the screenshot for the current window.</summary>
-    public static void FitScreenshot(Sprite screenshot)
+    public static void UpdateScreenshotSize(Sprite screenshot)
     {
         var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
         var sheetWidth = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;

@@ -124,7 +124,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return new ConfirmCreateResult(confirmed: true, OptInChoice.NoChoice);
         }
 
-        var optIn = await ConfirmNews(screen, wantsNews, consentSettings);
+        var optIn = await ConfirmNewsChoice(screen, wantsNews, consentSettings);
         return new ConfirmCreateResult(confirmed: true, optIn);
     }
 
@@ -136,7 +136,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         }
 
         var newsChoice = await PromptForNews(screen, "May we send you e-mails with news and offers?");
-        return newsChoice is { } wantsNews ? await ConfirmNews(screen, wantsNews, consentSettings) : OptInChoice.NoChoice;
+        return newsChoice is { } wantsNews ? await ConfirmNewsChoice(screen, wantsNews, consentSettings) : OptInChoice.NoChoice;
     }
 
     public override Task OnVerificationLinkSent(string? emailAddress)
@@ -200,7 +200,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         result.IsSuccessful ? null : SignInErrorMessages.GetMessage(result.ErrorValue);
 
     /// <summary>Returns the player's choice, after asking for a second confirmation where the law requires a double opt-in.</summary>
-    private static async Task<OptInChoice> ConfirmNews(SignInScreen screen, bool wantsNews, ConsentSettings consent)
+    private static async Task<OptInChoice> ConfirmNewsChoice(SignInScreen screen, bool wantsNews, ConsentSettings consent)
     {
         if (!wantsNews)
         {

@@ -32,7 +32,7 @@ public sealed class TutorialController
             }
 
             context.AddTrigger(GetCompletedTrigger(tutorial));
-            context.AddTrigger(GetAfterTrigger(tutorial));
+            context.AddTrigger(GetEndedTrigger(tutorial));
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class TutorialController
 
     private static string GetCompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
 
-    private static string GetAfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+    private static string GetEndedTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
     private static bool CanStart(TutorialData tutorial)
     {
@@ -191,7 +191,7 @@ public sealed class TutorialController
         while (activeTutorial == null && _pendingTutorials.Find(CanBeSkipped) is { } unneeded)
         {
             _pendingTutorials.Remove(unneeded);
-            context.AddTrigger(GetAfterTrigger(unneeded));
+            context.AddTrigger(GetEndedTrigger(unneeded));
             CompleteTutorial(unneeded);
         }
 
@@ -280,7 +280,7 @@ public sealed class TutorialController
         }
 
         step.ShowHiddenObjects();
-        context.AddTrigger(GetAfterTrigger(tutorial));
+        context.AddTrigger(GetEndedTrigger(tutorial));
         CompleteOrAwaitTrigger(tutorial);
         step.Close();
         AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);

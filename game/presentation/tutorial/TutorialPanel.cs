@@ -19,7 +19,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private const float FadeSeconds = 0.25f;
 
     /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
-    private const float HintDelay = 0.8f;
+    private const float HandDelay = 0.8f;
 
     /// <summary>The position of the button relative to the lower right corner of the speech bubble.</summary>
     private static readonly Vector2 ButtonOffset = new(-130, -40);
@@ -35,9 +35,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private int _buttonPressFrame = -1;
     private Color _overlayColor = OverlayStyle.Color;
     private float _fadeProgress;
-    private bool _hasHint;
-    private float _secondsUntilHint;
-    private Action _startHintAnimation = static () => { };
+    private bool _hasHand;
+    private float _secondsUntilHand;
+    private Action _startHandAnimation = static () => { };
 
     /// <summary>Raised when the player presses a button in a hole.</summary>
     public event ClickHandler? OnClickHighlight;
@@ -145,7 +145,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetAnimationActive(bool isActive)
     {
-        _hasHint = isActive;
+        _hasHand = isActive;
         animationTransform.Object.SetActive(isActive);
     }
 
@@ -165,12 +165,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         animationTransform.Object.Get<Animator>()!.Stop();
         handObject.SetActive(false);
         pressingHandObject.SetActive(true);
-        _startHintAnimation = () =>
+        _startHandAnimation = () =>
         {
             Tweens.Cancel(animationTransform.Object);
             FingerAnimation(startPosition, endPosition);
         };
-        _startHintAnimation();
+        _startHandAnimation();
     }
 
     public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => ShowImage(popupArrow, position, scale, canvasRect);
@@ -259,9 +259,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
         }
 
-        if (_hasHint)
+        if (_hasHand)
         {
-            UpdateHint();
+            UpdateHand();
         }
     }
 
@@ -293,18 +293,18 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
-    private void UpdateHint()
+    private void UpdateHand()
     {
-        _secondsUntilHint = Touch.IsTouched ? HintDelay : _secondsUntilHint - Time.UnscaledDeltaTime;
+        _secondsUntilHand = Touch.IsTouched ? HandDelay : _secondsUntilHand - Time.UnscaledDeltaTime;
 
-        var isVisible = _secondsUntilHint <= 0;
+        var isVisible = _secondsUntilHand <= 0;
         if (animationTransform.Object.ActiveSelf == isVisible)
         {
             return;
         }
 
         animationTransform.Object.SetActive(isVisible);
-        _startHintAnimation();
+        _startHandAnimation();
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));

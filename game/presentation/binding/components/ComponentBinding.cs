@@ -34,7 +34,7 @@ public abstract class ComponentBinding : Component
         set
         {
             context = value;
-            Subscribe();
+            ObservePath();
             OnRefreshComponent();
         }
     }
@@ -68,7 +68,7 @@ public abstract class ComponentBinding : Component
             EngineConsole.LogWarning($"Error: Unable to find context object in item: {Object.Name} ");
         }
 
-        Subscribe();
+        ObservePath();
 
         // Other bindings listen only while their object is active, from OnEnabled to OnDisabled.
         if (UpdatesWhileHidden)
@@ -81,7 +81,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -89,7 +89,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -105,7 +105,7 @@ public abstract class ComponentBinding : Component
     }
 
     /// <summary>Starts observing the path in the current context, if there is one.</summary>
-    private void Subscribe()
+    private void ObservePath()
     {
         if (context == null)
         {
@@ -122,12 +122,12 @@ public abstract class ComponentBinding : Component
         bindingObject.Init(path, context);
     }
 
-    private BindingObject? EnsureSubscription()
+    private BindingObject? EnsureBindingObject()
     {
         if (bindingObject == null)
         {
             EngineConsole.LogWarning($"Warning: BindingObject is NULL in object: {Object.Name}");
-            Subscribe();
+            ObservePath();
         }
 
         return bindingObject;

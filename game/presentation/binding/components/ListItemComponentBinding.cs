@@ -8,13 +8,13 @@ public class ListItemComponentBinding : ComponentBinding
     protected override void OnCreated()
     {
         base.OnCreated();
-        UpdateChildren(Object);
+        UpdatePathsIn(Object);
     }
 
-    protected override void OnRefreshComponent() => UpdateChildren(Object);
+    protected override void OnRefreshComponent() => UpdatePathsIn(Object);
 
     /// <summary>Combines the item's path with the paths of all bindings of an object and its children.</summary>
-    private void UpdateChildren(SceneObject element)
+    private void UpdatePathsIn(SceneObject element)
     {
         var innerItem = element.Get<ListItemComponentBinding>();
         if (innerItem != null && innerItem != this)
@@ -34,7 +34,7 @@ public class ListItemComponentBinding : ComponentBinding
 
         foreach (var child in element.Children)
         {
-            UpdateChildren(child);
+            UpdatePathsIn(child);
         }
     }
 

@@ -43,7 +43,7 @@ internal sealed class CrashPage : DeveloperPage
         foreach (var report in reports)
         {
             yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
-                Ui.PlainText(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+                Ui.PlainText(DescribeReport(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
@@ -55,16 +55,16 @@ internal sealed class CrashPage : DeveloperPage
     }
 
     /// <summary>Describes a report in one line, or returns its file name if it cannot be read.</summary>
-    private static string Describe(string file)
+    private static string DescribeReport(string reportFile)
     {
         try
         {
-            var report = RecordJson.Read<CrashReport>(File.ReadAllText(file))!;
+            var report = RecordJson.Read<CrashReport>(File.ReadAllText(reportFile))!;
             return string.Create(CultureInfo.InvariantCulture, $"{report.Time.LocalDateTime:d MMM HH:mm:ss}   {report.ErrorClass}: {report.Message}");
         }
         catch (Exception e) when (e is IOException or JsonFormatException)
         {
-            return Path.GetFileName(file);
+            return Path.GetFileName(reportFile);
         }
     }
 

@@ -51,8 +51,8 @@ internal sealed class FaultsPage : DeveloperPage
     /// <summary>How often a fault occurs, or null for always.</summary>
     private static readonly int?[] RepeatCounts = [null, 1, 3];
 
-    private int _requestGroup;
-    private int _repeatCount;
+    private int _requestGroupIndex;
+    private int _repeatCountIndex;
     private string _activeFaults = "";
 
     public override string Name => "Faults";
@@ -61,8 +61,8 @@ internal sealed class FaultsPage : DeveloperPage
     {
         Guard.FireAndForget(LoadFaults());
         yield return Ui.Heading("Add a fault");
-        yield return Ui.Setting("Requests", [.. RequestGroups.Select(static group => group.Caption)], _requestGroup, index => _requestGroup = index);
-        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCount, index => _repeatCount = index);
+        yield return Ui.Setting("Requests", [.. RequestGroups.Select(static group => group.Caption)], _requestGroupIndex, index => _requestGroupIndex = index);
+        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCountIndex, index => _repeatCountIndex = index);
         yield return CreateFaultButtons(CommonFaults);
         yield return Ui.Heading("Only for the identity service");
         yield return CreateFaultButtons(IdentityFaults);
@@ -84,7 +84,7 @@ internal sealed class FaultsPage : DeveloperPage
 
     private async Task AddFault(string kind)
     {
-        var fault = new { kind, address = RequestGroups[_requestGroup].UrlPart, times = RepeatCounts[_repeatCount] };
+        var fault = new { kind, address = RequestGroups[_requestGroupIndex].UrlPart, times = RepeatCounts[_repeatCountIndex] };
         await BackendControl.Send(HttpMethod.Post, "faults", fault);
         await LoadFaults();
     }
@@ -100,11 +100,11 @@ internal sealed class FaultsPage : DeveloperPage
         var faults = await BackendControl.Send(HttpMethod.Get, "faults");
         if (faults != null)
         {
-            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "None";
+            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(DescribeFault)) : "None";
         }
     }
 
-    private static string Describe(JToken fault)
+    private static string DescribeFault(JToken fault)
     {
         var kind = (string?)fault["Kind"];
         var urlPart = (string?)fault["Address"] ?? "";

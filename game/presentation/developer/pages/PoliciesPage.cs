@@ -12,7 +12,7 @@ internal sealed class PoliciesPage : DeveloperPage
     private readonly PolicyDialogs _dialogs = new();
 
     /// <summary>The index of the current kind of player, or -1 if it is unknown.</summary>
-    private int _selectedKind = -1;
+    private int _selectedKindIndex = -1;
 
     public override string Name => "Policies";
 
@@ -24,12 +24,12 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(DetectKind());
+        Guard.FireAndForget(DetectPlayerKind());
         string[] kinds = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kinds, () => _selectedKind, index => Guard.FireAndForget(SelectKind(index))),
+            Ui.Setting("Location", kinds, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
                 3,
                 ("Set the age to 0-12", SetUnderage),
@@ -80,7 +80,7 @@ internal sealed class PoliciesPage : DeveloperPage
     /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if the
     /// experiments match none.
     /// </summary>
-    private async Task DetectKind()
+    private async Task DetectPlayerKind()
     {
         if (await BackendControl.Send(HttpMethod.Get, "records/experiments") is not JArray records)
         {
@@ -89,7 +89,7 @@ internal sealed class PoliciesPage : DeveloperPage
 
         var defaultExperiments = DefaultExperiments;
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
-        _selectedKind = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
+        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
 
         bool IsStored((string Experiment, JToken Variants) required)
         {
@@ -98,17 +98,17 @@ internal sealed class PoliciesPage : DeveloperPage
         }
     }
 
-    private async Task SelectKind(int index)
+    private async Task SelectPlayerKind(int index)
     {
-        var previousKind = _selectedKind;
-        _selectedKind = index;
+        var previousKind = _selectedKindIndex;
+        _selectedKindIndex = index;
         var kind = PlayerKinds.Properties().ElementAt(index);
         foreach (var (experiment, variants) in GetVariants(kind))
         {
             var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
             if (response == null)
             {
-                _selectedKind = previousKind;
+                _selectedKindIndex = previousKind;
                 return;
             }
         }

@@ -12,7 +12,7 @@ internal sealed class ReminderPage : DeveloperPage
     /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
     /// page uses higher IDs.
     /// </summary>
-    private int _lastId = 1000;
+    private int _lastNotificationId = 1000;
 
     public override string Name => "Reminders";
 
@@ -47,9 +47,9 @@ internal sealed class ReminderPage : DeveloperPage
 
     private void ScheduleReminder(TimeSpan delay)
     {
-        _lastId++;
+        _lastNotificationId++;
         GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
-            .SetId(_lastId)
+            .SetId(_lastNotificationId)
             .SetIdentifier("developer")
             .SetTitle(Application.ProductName)
             .SetText("This is a test reminder.")

@@ -53,7 +53,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         var hasLongName = operations.Any(static operation => operation.Name.Length > MaxNameLengthInTwoColumns);
         yield return Ui.Setting("Service", [.. services.Select(static service => service.Name)], _serviceIndex, SelectService);
         yield return Ui.Buttons(
-            columns: hasLongName ? 1 : 2,
+            columnCount: hasLongName ? 1 : 2,
             [.. operations.Select(operation => (operation.Name, (Action)(() => OpenOperation(operation))))]);
     }
 

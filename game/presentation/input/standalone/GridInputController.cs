@@ -20,7 +20,7 @@ public sealed class GridInputController : Component
     private const int FullSwipeDistance = 15;
     private readonly TileInputController _landController = new();
     private readonly FloatingInputController _seedController = new();
-    private (Finger? Finger, Vector2 Point) _lastHeld;
+    private (Finger? Finger, Vector2 Point) _lastTouch;
     private Entity? selectedEntity;
     private Vector3 dragStartPosition;
     private bool isStartedOverUI;
@@ -233,12 +233,12 @@ public sealed class GridInputController : Component
         }
 
         // With two fingers, this field alternates between them, so the view does not scroll.
-        if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
+        if (_lastTouch.Finger == finger && _lastTouch.Point != finger.Position)
         {
-            OnSoloDrag(finger.Position - _lastHeld.Point);
+            OnSoloDrag(finger.Position - _lastTouch.Point);
         }
 
-        _lastHeld = (finger, finger.Position);
+        _lastTouch = (finger, finger.Position);
     }
 
     /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>

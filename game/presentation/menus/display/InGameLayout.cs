@@ -13,10 +13,10 @@ public sealed class InGameLayout(
     private const float BoostMargin = 24;
 
     /// <summary>The vertical position of the boost buttons beside the shelf, over the water.</summary>
-    private const float BoostHeightOnWater = 20;
+    private const float BoostYOnWater = 20;
 
     /// <summary>The vertical position of the boost buttons on the extended shelf of a wide window.</summary>
-    private const float BoostHeightOnBoard = 44;
+    private const float BoostYOnBoard = 44;
 
     /// <summary>
     /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
@@ -165,7 +165,7 @@ public sealed class InGameLayout(
         Vector2 targetPosition;
         if (isBesideShelf)
         {
-            var y = Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater;
+            var y = Layout.IsWide ? BoostYOnBoard : BoostYOnWater;
             targetPosition = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), y);
         }
         else

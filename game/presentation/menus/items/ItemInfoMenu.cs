@@ -19,7 +19,7 @@ public sealed class ItemInfoMenu : WindowMenu
         var menu = new ItemInfoMenu();
         var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
             .With<Button>().StoreIn(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").ShrinkToFit(500)
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmUiElements.GoldFormat}").ShrinkToFit(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
@@ -61,7 +61,7 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
+            Ui.NumberBadge("text").Bottom(2).ShownForValues("state", "active"));
 
     /// <summary>Shows the button to speed up the plant's growth, or returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()

@@ -8,10 +8,10 @@ namespace Vrelworks.Orchado;
 /// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is
 /// centred.
 /// </summary>
-/// <param name="subjects">
+/// <param name="getEdgesOfSubjects">
 /// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
 /// </param>
-internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] subjects) : Component
+internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] getEdgesOfSubjects) : Component
 {
     private const float SubjectMargin = 60;
     private const float EdgeMargin = 40;
@@ -77,7 +77,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
         var halfSheetWidth = _sheet.Size.X / 2;
         var maxOffset = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfSheetWidth);
         var offset = 0f;
-        foreach (var getSubjectEdges in subjects)
+        foreach (var getSubjectEdges in getEdgesOfSubjects)
         {
             // Prefer positions inside the window, then those that cover fewer fields.
             var positions = GetPositionsBeside(getSubjectEdges(), halfSheetWidth);

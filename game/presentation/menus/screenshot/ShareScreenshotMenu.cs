@@ -33,7 +33,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } screenshot)
         {
-            UiUtils.FitScreenshot(screenshot);
+            UiUtils.UpdateScreenshotSize(screenshot);
             ResizeSheet(screenshot.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
         }
     }

@@ -144,15 +144,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         Ui.Box("item", Styles.Card).Children(
             Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
             Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Text("", Styles.Body).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(240).Bottom(34).ShownForValues("state", "unlocked"),
             Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
     /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
     private static UiBuilder BuildWideItem() =>
         Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
-                Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
-                Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownIn("state", "locked"),
+                Ui.Box("meadow", Styles.Stage).Fill().ShownForValues("state", "unlocked"),
+                Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownForValues("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
                 Ui.CapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
@@ -162,10 +162,10 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     BuildProductImage(index: 1),
                     BuildProductImage(index: 2),
                     BuildProductImage(index: 3)),
-                Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
+                Ui.Row(gap: 28).Bottom(4).ShownForValues("state", "unlocked").Children(
                     Ui.FieldGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).ShrinkToFit(220))),
+                        Ui.Text("", Styles.Strong).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(220))),
                 Ui.LockedOverlay("unlockLevel")));
 
     /// <summary>Builds the image of one of the products that the item yields.</summary>

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>UI elements that are shared by the farm's menus. Elements for all screens are in the UI toolkit.</summary>
-internal static class FarmParts
+internal static class FarmUiElements
 {
     /// <summary>The text format of an amount of gold.</summary>
     public const string GoldFormat = "<sprite name=\"coin\"> {0}";
@@ -57,7 +57,7 @@ internal static class FarmParts
         /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
         /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
         public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
-            Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
+            Ui.Box("locked").Fill().ShownForValues("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
                 Ui.Text("", Styles.Small).BindText(path, "Level {0}").AdaptToWindow(level =>
                 {

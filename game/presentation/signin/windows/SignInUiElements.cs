@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>UI elements shared by the sign-in dialogs.</summary>
-internal static class SignInParts
+internal static class SignInUiElements
 {
     private const float MaxTextWidth = 780;
     private static readonly Color IconColor = Color.Parse("#9c6238");
