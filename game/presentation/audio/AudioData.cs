@@ -16,7 +16,8 @@ public sealed class AudioData
     private readonly Lazy<AudioClip[]> _natureClips = new(static () => LoadMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>
-    /// The number of the next piece: music if even, nature sounds if odd. The first number depends on the time, for variety.
+    /// The number of the next clip to play. Even numbers are music, and odd numbers are nature sounds. The first number depends on the
+    /// time, for variety.
     /// </summary>
     private int _nextClipNumber = 2 * Clock.Now.Minute;
 

@@ -47,7 +47,9 @@ public static class Bindings
         /// <param name="path">The path of a value from 0 to 1.</param>
         /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
         public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
-            animationSeconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = animationSeconds } : new ProgressBinding { path = path });
+            animationSeconds > 0
+                ? new ImageFillBinding { path = path, fillAnimationLength = animationSeconds }
+                : new ProgressBinding { path = path });
 
         public UiBuilder BindSize(string path) => element.With(new RectFrameSizeBinding { path = path });
 
@@ -98,7 +100,9 @@ public static class Bindings
         public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
-        /// <summary>Adds a binding to the object with the component that the binding updates: this element or one of its children.</summary>
+        /// <summary>
+        /// Adds a binding to the object with the component that the binding updates: this element or one of its children.
+        /// </summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

@@ -11,7 +11,8 @@ public sealed class CameraInputController : IInputController
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.
+    /// The width of the scroll zones while the player holds an item, in world units. They are smaller, because the item may be meant for a
+    /// tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -25,10 +26,15 @@ public sealed class CameraInputController : IInputController
     /// <summary>How far the view scrolls per frame, relative to the distance of a held item into the scroll zone.</summary>
     private const float ScrollPerFrame = 0.5f;
 
-    /// <summary>The distance from the centre of the screen to the end of the board at the camera's limit, in world units.</summary>
+    /// <summary>
+    /// The maximum distance between the centre of the view and the end of the board when the camera has scrolled as far as possible, in
+    /// world units.
+    /// </summary>
     private const float MaxHalfView = 5;
 
-    /// <summary>The width of the visible space beside the board in a closer view, in world units.</summary>
+    /// <summary>
+    /// The minimum width of the space beside the board that is visible when the camera has scrolled as far as possible, in world units.
+    /// </summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
@@ -41,11 +47,12 @@ public sealed class CameraInputController : IInputController
     private const float MinVisibleColumnShare = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.
+    /// The width of the scroll zones while the player holds a tool, in world units. They are very small, because a tool often passes the
+    /// edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
-    /// <summary>The scroll speed for a tool in world units per second.</summary>
+    /// <summary>The scroll speed while the player holds a tool, in world units per second.</summary>
     private const float ToolScrollSpeed = 3;
     private const float MinGlideDistance = 0.05f;
 
@@ -219,7 +226,8 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.
+    /// Scrolls while the player holds a tool at the left or right edge of the window. Scrolls slowly enough for harvesting, and only as far
+    /// as there are fields.
     /// </summary>
     public void ScrollForTool(Finger finger, Vector3 position)
     {
@@ -259,7 +267,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Limits a scroll distance to the part of the land that is not visible yet.</summary>
+    /// <summary>Limits a scroll distance, so that the view does not move beyond the land.</summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
     /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Marks the tile where the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
-    /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
+    /// <summary>The vertical distance from the centre of an item to its shadow, in world units, if the item covers one tile.</summary>
     private const float ShadowDistance = 0.8f;
     /// <summary>The width and height of the shadow, for an item with the width of one tile.</summary>
     private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
@@ -16,10 +16,10 @@ public sealed class DropMarker : Component
 
     public SceneObject shadow = null!;
 
-    /// <summary>The frame around the tile for an item with the size of one tile.</summary>
+    /// <summary>The frame around the tile where a dragged item would be dropped, if the item covers one tile.</summary>
     public SpriteRenderer target = null!;
 
-    /// <summary>The marker that is shown instead of the frame for an item that covers several tiles.</summary>
+    /// <summary>The frame around the tiles where a dragged item would be dropped, if the item covers several tiles.</summary>
     public SpriteRenderer footprint = null!;
 
     protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;

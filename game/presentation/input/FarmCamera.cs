@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// Half the height of the view, divided by the height of the board. With this value, the board fills the space between the menus.
     /// </summary>
     private const float ViewSizePerBoardHeight = 0.771f;
     private const float MinBoardViewSize = 9.6f;

@@ -152,7 +152,7 @@ public sealed class InputController : Component
         return distance < SeedRadius;
     }
 
-    /// <summary>Returns whether something between the finger and the farm keeps the touch from the farm.</summary>
+    /// <summary>Returns whether a menu or a lesson's character keeps a touch from reaching the farm.</summary>
     private bool IsFarmCovered(Finger finger)
     {
         if (TutorialPanel.IsFarmHiddenAt(finger.StartPosition))

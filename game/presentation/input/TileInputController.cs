@@ -14,7 +14,8 @@ public sealed class TileInputController : IInputController
     private const float SeedTapRadius = 1.4f;
 
     /// <summary>
-    /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
+    /// The maximum distance from a flying seed, in world units, at which quick taps in different places count as attempts to catch the
+    /// seed.
     /// </summary>
     private const float SeedChaseRadius = 6;
     private const float QuickTapTime = 1.5f;

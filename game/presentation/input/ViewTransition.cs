@@ -56,7 +56,9 @@ internal sealed class ViewTransition(Action moveToTarget)
         // Accelerate and decelerate smoothly.
         var timeShare = (_idleTime - RestDuration) / MovementDuration;
         var progress = timeShare * timeShare * (3 - (2 * timeShare));
-        CurrentView = (Vector3.Lerp(_startView.Position, _targetView.Position, progress), float.Lerp(_startView.Size, _targetView.Size, progress));
+        var position = Vector3.Lerp(_startView.Position, _targetView.Position, progress);
+        var size = float.Lerp(_startView.Size, _targetView.Size, progress);
+        CurrentView = (position, size);
         return _startView != _targetView;
     }
 }

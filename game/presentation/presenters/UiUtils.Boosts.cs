@@ -48,7 +48,9 @@ public static partial class UiUtils
         }
     }
 
-    /// <summary>Returns the name of the harvester's sprite, which shows the permanent boost multiplied by an active temporary boost.</summary>
+    /// <summary>
+    /// Returns the name of the harvester's sprite, which shows the permanent boost multiplied by an active temporary boost.
+    /// </summary>
     private static string GetHarvesterSprite(int permanentMultiplier, bool hasTemporaryBoost) => permanentMultiplier switch
     {
         QuadrupleHarvest => "collectX4",

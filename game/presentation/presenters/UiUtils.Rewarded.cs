@@ -15,8 +15,8 @@ public static partial class UiUtils
     {
         private const float BoostDuration = 300;
 
-        /// <summary>Opens the menu for a boost.</summary>
-        /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
+        /// <summary>Opens the menu that offers a boost in return for watching a video.</summary>
+        /// <param name="type">The kind of boost: "seed" or "harvest". Other values do nothing.</param>
         public static void ShowRewardedBoostMenu(string type)
         {
             switch (type)

@@ -183,7 +183,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
     private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
-        // This runs in an input event, which does not inherit the value from the operation that the player has started.
+        // This method is called by an input event, where the value that RunForPlayer has set is not available.
         CurrentScreen.Value = screen;
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)

@@ -330,7 +330,9 @@ internal static class LessonPointer
 
     /// <summary>Returns the area that a tile or item covers on the canvas.</summary>
     private static Rect GetCanvasArea(Entity entity) =>
-        entity.hasTile ? GetCanvasArea(entity.tile.position, IntVector2.one) : GetCanvasArea(entity.gridElement.origin, entity.gridElement.size);
+        entity.hasTile
+            ? GetCanvasArea(entity.tile.position, IntVector2.one)
+            : GetCanvasArea(entity.gridElement.origin, entity.gridElement.size);
 
     /// <summary>Returns the area that a block of farm cells covers on the canvas.</summary>
     private static Rect GetCanvasArea(IntVector2 origin, IntVector2 size)

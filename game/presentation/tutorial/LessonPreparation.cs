@@ -74,7 +74,7 @@ internal static class LessonPreparation
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The hole over the UI element is always the last one.
+            // The highlighted area of the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCorners = lesson.highlightCorners?[..^1];
             PointAtTargets(lesson);

@@ -39,13 +39,13 @@ internal sealed class SpeechPlacement
     /// <summary>How far the character overlaps the top of her speech bubble.</summary>
     private const float CharacterOverlap = 6;
 
-    /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each square unit of a target that the bubble hides.</summary>
     private const float HiddenTargetCost = 1000;
 
-    /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each square unit of the fields that the bubble hides.</summary>
     private const float HiddenFieldCost = 2;
 
-    /// <summary>The cost of a position for each unit of distance from the main target.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each unit of distance from the main target.</summary>
     private const float DistanceCost = 150;
 
     private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
@@ -55,10 +55,10 @@ internal sealed class SpeechPlacement
         IsFacingLeft = isFacingLeft;
     }
 
-    /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
+    /// <summary>The centre of the speech bubble in the 1080 × 1920 design frame, and its size.</summary>
     public Rect Bubble { get; }
 
-    /// <summary>The position of the character in the design frame.</summary>
+    /// <summary>The position of the character in the 1080 × 1920 design frame.</summary>
     public Vector2 CharacterPosition { get; }
 
     public bool IsFacingLeft { get; }

@@ -32,7 +32,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     [
         ("can_buy_land", static () => HasEntity(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => HasEntity(GameMatcher.Tile, IsPurchasedLand)),
-        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static entity => entity.unidentifiedCrop.isVisible)),
+        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static crop => crop.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", HasBakeryOrder),
         ("owns_bakery", static () => HasEntity(GameMatcher.Building, static entity => entity.building.data.id == BakerySite.Bakery)),
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),

@@ -27,7 +27,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The holes in the coordinates of the panel.</summary>
+    /// <summary>The same holes, relative to the pivot of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
@@ -85,7 +85,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetButtonText(string? text) => buttonText.Text = text ?? "";
 
     /// <summary>Moves and resizes the speech bubble, and moves the button to the lower right corner of the bubble.</summary>
-    /// <param name="rect">The centre of the bubble in the design frame, and its size.</param>
+    /// <param name="rect">The centre of the bubble in the 1080 × 1920 design frame, and its size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
         PlaceInFrame(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);

@@ -46,10 +46,10 @@ public abstract class ComponentBinding : Component
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding that provided the context.</summary>
+    /// <summary>The binding that provided the context, or null if the context comes from elsewhere.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
+    /// <summary>Whether the binding is updated even while its object is hidden. Required for bindings that show their own object.</summary>
     protected virtual bool UpdatesWhileHidden => false;
 
     /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>

@@ -102,7 +102,7 @@ internal sealed class ConsentsPage : DeveloperPage
         ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}"
         : "Not started";
 
-    /// <summary>Shows whether the consent platform allows the selected company's code to start.</summary>
+    /// <summary>Shows whether the player's consent allows the SDK of the selected company to start.</summary>
     private void CheckConsent(ICMPService platform)
     {
         var feature = Features[_featureIndex];

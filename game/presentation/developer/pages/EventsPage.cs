@@ -11,7 +11,7 @@ internal sealed class EventsPage : DeveloperPage
     /// <summary>The JSON key of an event's time, in seconds since 1970.</summary>
     private const string TimeKey = "t";
 
-    /// <summary>The JSON key of the values that the game has added to an event.</summary>
+    /// <summary>The JSON key of the values that describe an event.</summary>
     private const string ValuesKey = "p";
 
     private const int MaxShownEvents = 30;

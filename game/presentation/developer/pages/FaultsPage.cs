@@ -60,8 +60,10 @@ internal sealed class FaultsPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.FireAndForget(LoadFaults());
+        string[] requestCaptions = [.. RequestGroups.Select(static group => group.Caption)];
+
         yield return Ui.Heading("Add a fault");
-        yield return Ui.Setting("Requests", [.. RequestGroups.Select(static group => group.Caption)], _requestGroupIndex, index => _requestGroupIndex = index);
+        yield return Ui.Setting("Requests", requestCaptions, _requestGroupIndex, index => _requestGroupIndex = index);
         yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCountIndex, index => _repeatCountIndex = index);
         yield return CreateFaultButtons(CommonFaults);
         yield return Ui.Heading("Only for the identity service");

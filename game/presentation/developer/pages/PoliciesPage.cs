@@ -16,7 +16,7 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override string Name => "Policies";
 
-    /// <summary>The kinds of players: for each law, the experiments with the variants that apply it.</summary>
+    /// <summary>Maps each kind of player to the experiment variants that apply the privacy laws for this kind.</summary>
     private static JObject PlayerKinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
     /// <summary>All experiments with their default variants.</summary>
@@ -57,8 +57,8 @@ internal sealed class PoliciesPage : DeveloperPage
         "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
     /// <summary>
-    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind have
-    /// their default variants.
+    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind
+    /// have their default variants.
     /// </summary>
     private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty playerKind)
     {
@@ -77,8 +77,8 @@ internal sealed class PoliciesPage : DeveloperPage
     }
 
     /// <summary>
-    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if the
-    /// experiments match none.
+    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if
+    /// the experiments match none.
     /// </summary>
     private async Task DetectPlayerKind()
     {

@@ -14,7 +14,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     private const int MaxBodyLength = 200;
 
-    /// <summary>The variables that each disable a group of events.</summary>
+    /// <summary>The backend variables that disable groups of events, with their captions on the page.</summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
         ("disable_install", "Disable installs"),

@@ -9,7 +9,7 @@ internal static class DeveloperControls
 {
     private const float RowHeight = 84;
 
-    /// <summary>The maximum number of characters that fit into a caption and into the control beside it.</summary>
+    /// <summary>The maximum length of a caption and of the text in the control beside it. Longer texts need two rows.</summary>
     private const int MaxTextLength = 25;
 
     extension(Ui)
@@ -24,12 +24,12 @@ internal static class DeveloperControls
             })
             .ShrinkToFit();
 
-        /// <summary>Builds a label whose text is refreshed several times per second. Shown without formatting.</summary>
+        /// <summary>Builds a label whose text is refreshed several times per second. Markup in the text is not interpreted.</summary>
         public static UiBuilder LiveText(Func<string> getText) => Ui.PlainText("")
             .StoreIn(out Label label)
             .With(new PeriodicUpdate(() => label.Text = getText()));
 
-        /// <summary>Builds a label with constant text of any length. Shown without formatting.</summary>
+        /// <summary>Builds a label for text of any length. Markup in the text is not interpreted.</summary>
         public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
             .FillWidth()
             .With<Label>(static label =>

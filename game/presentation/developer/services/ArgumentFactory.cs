@@ -46,7 +46,9 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         return CreateObjectArgument(name, type);
     }
 
-    /// <summary>Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.</summary>
+    /// <summary>
+    /// Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.
+    /// </summary>
     private static (string Name, object? Value)[] GetChoices(Type type)
     {
         var valueType = Nullable.GetUnderlyingType(type) ?? type;

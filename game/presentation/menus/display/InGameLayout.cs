@@ -33,7 +33,7 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MinBoostScale = 0.6f;
 
-    /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
+    /// <summary>The width of the row if it contains the maximum number of orders, without the cards before the orders.</summary>
     private const float FullOrderRowWidth = 2204;
     private const int CardCountBeforeOrders = 2;
     private const float CardGap = 12;
@@ -250,7 +250,7 @@ public sealed class InGameLayout(
         element.SizeDelta = element.SizeDelta with { X = Approach(element.SizeDelta.X, targetWidth) };
     }
 
-    /// <summary>Returns a value that is closer to the target than the current one.</summary>
+    /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
     private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
     /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>

@@ -94,7 +94,8 @@ public sealed partial class InGameMenu
     /// <summary>Builds the row of orders, with special offers before the orders and the timer of the next order after them.</summary>
     private UiBuilder BuildOrders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).FillWidth().Height(204).Row(gap: 12).Padding(new Insets(18, 0))
-            .List("order.list.content", BuildOrderCard).StoreIn(out OrderScrollRect).With<HiddenOrderArrows>().WithLessonId("orders").Children(
+            .List("order.list.content", BuildOrderCard).StoreIn(out OrderScrollRect)
+            .With<HiddenOrderArrows>().WithLessonId("orders").Children(
                 BuildStarterPackCard(),
                 BuildChallengeCard(),
                 BuildNextOrderTimer(),
@@ -256,7 +257,8 @@ public sealed partial class InGameMenu
             .With(tooltip).With<Button>().With<PopIn>().Hidden().WithLessonId("orderTooltip").StoreIn(out OrderToolTip)
             .AdaptToWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
                 Ui.Box("ready", Styles.GreenBubble).IgnoreLayout().Fill().ShownForValues("order.tooltip.state", "ready"),
-                Ui.Image("ui/tooltip-arrow").IgnoreLayout().Top(-36).ShownForValues("order.tooltip.state", "notReady").StoreIn(out tooltip.notReadyArrow),
+                Ui.Image("ui/tooltip-arrow").IgnoreLayout().Top(-36).ShownForValues("order.tooltip.state", "notReady")
+                    .StoreIn(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").IgnoreLayout().Top(-36).ShownForValues("order.tooltip.state", "ready")
                     .WithLessonId("orderArrow").StoreIn(out tooltip.readyArrow),
 

@@ -147,8 +147,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     }
 
     /// <summary>
-    /// Returns how many orders the player must deliver to reach the next level, in whatever sequence. The current orders are counted one by
-    /// one, smallest reward first, because their rewards may differ from those of future orders.
+    /// Returns how many orders the player must deliver to reach the next level, no matter which orders they deliver first. The current
+    /// orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
     /// </summary>
     private static double CountCustomersUntilNextLevel()
     {

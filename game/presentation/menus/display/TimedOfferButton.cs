@@ -14,15 +14,15 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long the store has after startup to deliver purchases that were paid for while the game was closed, in seconds. One of them may
-    /// be the pack.
+    /// How long the store may take after startup to deliver purchases that were paid for while the game was closed, in seconds. One of
+    /// these purchases may be the pack itself.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 
     private CountdownText _countdown;
     private float _shownAt;
 
-    /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
+    /// <summary>Whether no menu or dialog covers the farm. Checked when the store responds, because that can happen at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);

@@ -80,7 +80,8 @@ public sealed class BuildingRecipeListController
     private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaitedItem = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
+        var awaitedItem = _list.GetCurrentListItems()
+            .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
         if (awaitedItem?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
             // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.

@@ -91,7 +91,7 @@ internal static class FarmUiElements
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>In a wide game window, places the sheet beside its subject on the farm, so that both are visible.</summary>
+        /// <summary>In a wide game window, places the sheet beside the farm object that it describes, so that both are visible.</summary>
         public UiBuilder Beside(SheetPositioner positioner) =>
             window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }

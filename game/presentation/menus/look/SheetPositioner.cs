@@ -5,11 +5,12 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is
-/// centred.
+/// In a wide window, places a menu's sheet beside the farm object that the menu describes, on the side where it covers fewer fields.
+/// Otherwise the sheet is centred.
 /// </summary>
 /// <param name="getEdgesOfSubjects">
-/// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
+/// Functions that return the left and right edges of an object, in world coordinates. The sheet is placed beside the first object that has
+/// enough space beside it.
 /// </param>
 internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] getEdgesOfSubjects) : Component
 {
@@ -29,6 +30,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     /// <summary>
     /// Places the sheet beside the player's land. If the land fills the window, places the sheet beside an area on the land instead.
     /// </summary>
+    /// <param name="getEdges">Returns the left and right edges of this area, in world coordinates.</param>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
     /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
@@ -93,7 +95,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     }
 
     /// <summary>
-    /// Returns the sheet's positions to the left and to the right of a subject. The side with more space is first, or the left side if both
+    /// Returns the sheet's positions to the left and to the right of an object. The side with more space is first, or the left side if both
     /// have the same space.
     /// </summary>
     private static float[] GetPositionsBeside((float Left, float Right) subjectEdges, float halfSheetWidth)

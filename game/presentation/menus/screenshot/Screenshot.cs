@@ -74,8 +74,8 @@ public sealed class Screenshot : Component
     }
 
     /// <summary>
-    /// Returns the strip of the farm that contains all bought tiles, with an extra column on each side. X is the centre of the strip, and Y and
-    /// the height are 0.
+    /// Returns the strip of the farm that contains all bought tiles, with an extra column on each side. X is the centre of the strip, and Y
+    /// and the height are 0.
     /// </summary>
     private static Rect GetPictureRect()
     {

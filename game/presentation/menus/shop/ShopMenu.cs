@@ -144,7 +144,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         Ui.Box("item", Styles.Card).Children(
             Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
             Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(240).Bottom(34).ShownForValues("state", "unlocked"),
+            Ui.Text("", Styles.Body).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(240).Bottom(34)
+                .ShownForValues("state", "unlocked"),
             Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
     /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>

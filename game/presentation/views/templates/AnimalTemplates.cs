@@ -93,7 +93,9 @@ internal static class AnimalTemplates
         .Move("tail", (0, 0, -0.22f))
         .Rotate("tail", (0, 48));
 
-    /// <summary>Creates the animation of a standing chicken. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>
+    /// Creates the animation of a standing chicken. Each tuple is a keyframe: the time in seconds, followed by the value.
+    /// </summary>
     private static Animation CreateChickenIdleAnimation() => AddAwakeEyes(new Animation(seconds: 3.6f), blinkTime: 0.9f)
         .Fade("legs", (0, 1))
         .Scale("body", (0, 1, 1), (0.9f, 1.01f, 1.02f), (1.8f, 1, 1), (2.7f, 1.01f, 1.02f), (3.6f, 1, 1))
@@ -101,7 +103,9 @@ internal static class AnimalTemplates
         .Rotate("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
         .Rotate("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
 
-    /// <summary>Creates the animation of a sleeping chicken. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>
+    /// Creates the animation of a sleeping chicken. Each tuple is a keyframe: the time in seconds, followed by the value.
+    /// </summary>
     private static Animation CreateChickenSleepAnimation() => AddClosedEyes(new Animation(seconds: 2.8f))
         .Fade("legs", (0, 0))
         .Scale("shadow", (0, 1.1f, 1.1f))

@@ -15,7 +15,8 @@ internal static class EffectTemplates
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>Builds a flash and a ring behind a merged plant, with stars around it.</summary>
-    public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", duration: 0.9f, new ViewController(), particles =>
+    public static SceneObject BuildMergeEffect() => BuildEffect(
+        "MergeFX", "particles/star", duration: 0.9f, new ViewController(), static particles =>
     {
         particles.Burst = 7;
         particles.SpreadAngle = 360;
@@ -49,7 +50,8 @@ internal static class EffectTemplates
     /// <summary>Builds the arrival effect for items that cover four tiles.</summary>
     public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", itemWidth: 2);
 
-    public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", duration: 3, new ViewController(), static particles =>
+    public static SceneObject BuildCelebration() => BuildEffect(
+        "CelebrationFX", "particles/star", duration: 3, new ViewController(), static particles =>
     {
         particles.Burst = 14;
         particles.EmissionArea = new(6, 1);

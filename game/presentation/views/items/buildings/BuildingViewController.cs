@@ -13,8 +13,8 @@ public sealed class BuildingViewController : ItemViewController
     private VisualState? _shownState;
 
     /// <summary>
-    /// The image of the construction site. When the construction is finished, this image is hidden and its first child, the animated building,
-    /// is shown.
+    /// The image of the construction site. When the construction is finished, this image is hidden and its first child, the animated
+    /// building, is shown.
     /// </summary>
     public SpriteRenderer visual = null!;
 
