@@ -44,7 +44,10 @@ public static class AdEntityMapper
             CollectionUtil.GetString(section, EMAIL_MD5));
     }
 
-    /// <summary>Reads the consent management configuration. Returns the default configuration if a required value is missing.</summary>
+    /// <summary>
+    /// Reads the consent management configuration. Returns the default configuration if a required value is missing or if no ad network is
+    /// mapped to the consent platform.
+    /// </summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
         var section = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
@@ -77,17 +80,19 @@ public static class AdEntityMapper
         };
     }
 
-    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> response)
+    /// <summary>Returns the names of the ad networks, keyed by the ID or name that the consent platform uses for them.</summary>
+    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> initConfig)
     {
-        var mappings = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var (key, value) in response)
+        var networkMappings = new Dictionary<string, string>(StringComparer.Ordinal);
+        foreach (var (key, value) in initConfig)
         {
-            if (key.StartsWith(CMP_DPS_MAPPING_PREFIX, StringComparison.Ordinal) && value is string network)
+            if (key.StartsWith(CMP_DPS_MAPPING_PREFIX, StringComparison.Ordinal) && value is string networkName)
             {
-                mappings.Add(key[CMP_DPS_MAPPING_PREFIX.Length..], network);
+                var consentPlatformKey = key[CMP_DPS_MAPPING_PREFIX.Length..];
+                networkMappings.Add(consentPlatformKey, networkName);
             }
         }
 
-        return mappings;
+        return networkMappings;
     }
 }

@@ -78,15 +78,15 @@ public class BaseAdEngineRequest
             DeviceInfo.Instance.AddTo(_context);
         }
 
-        var user = parameters.UserContextParameters;
-        if (user != null)
+        var userContext = parameters.UserContextParameters;
+        if (userContext != null)
         {
-            AddUserContextToRequest(user);
+            AddUserContextToRequest(userContext);
         }
 
-        foreach (var (name, value) in parameters.PallixContextParameters?.Attributes ?? [])
+        foreach (var (attributeName, value) in parameters.PallixContextParameters?.Attributes ?? [])
         {
-            AddToContext($"custom.{name}", value);
+            AddToContext($"custom.{attributeName}", value);
         }
     }
 
@@ -100,16 +100,17 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>Returns how long to wait after a failed attempt, in seconds.</summary>
+    /// <summary>Returns the delay before the next attempt, in seconds: 1, 2, 3, 5, 8 and so on.</summary>
+    /// <param name="attempt">The number of the failed attempt, starting at 1.</param>
     public static int GetFibonacciBackoffDelay(int attempt)
     {
         var delay = 1;
         var nextDelay = 2;
         for (var i = 1; i < attempt; i++)
         {
-            var sum = delay + nextDelay;
+            var followingDelay = delay + nextDelay;
             delay = nextDelay;
-            nextDelay = sum;
+            nextDelay = followingDelay;
         }
 
         return delay;
@@ -143,16 +144,19 @@ public class BaseAdEngineRequest
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
 
+    /// <summary>Sends the request, and repeats failed attempts with increasing delays until the limit is reached.</summary>
+    /// <param name="success">Receives the response text.</param>
+    /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public IEnumerator Execute(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit)
     {
+        if (_request == null)
+        {
+            ReportError("WebRequest is null", failure);
+            yield break;
+        }
+
         while (true)
         {
-            if (_request == null)
-            {
-                ReportError("WebRequest is null", failure);
-                yield break;
-            }
-
             if (_isCancelled)
             {
                 ReportError("Cannot reuse canceled request object. Create a new request object", failure);
@@ -204,6 +208,7 @@ public class BaseAdEngineRequest
         }
     }
 
+    /// <summary>Returns whether an attempt has failed. The creator of the request can treat a successful response as a failure.</summary>
     private bool HasFailed(INexoWebRequestProxy request)
     {
         if (request.Result != WebResult.Success)
@@ -211,7 +216,8 @@ public class BaseAdEngineRequest
             return true;
         }
 
-        return _parameters.Retry?.Invoke(request.DownloadHandler ?? "") == true;
+        var responseText = request.DownloadHandler ?? "";
+        return _parameters.Retry?.Invoke(responseText) == true;
     }
 
     private void SendAttempt(INexoWebRequestProxy request)

@@ -80,6 +80,8 @@ public class DeviceInfo
         context["device.screenResolution"] = ScreenResolution;
         context["client.utcOffset"] = UtcOffset;
         context["user.gamelist"] = GameList;
+
+        // The ad servers expect 0 if tracking is allowed, and 1 if it is not.
         context["device.limitedAdTracking"] = LimitedAdTracking?.ToUpperInvariant() switch
         {
             "AUTHORIZED" => 0,

@@ -59,6 +59,11 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>
         new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
+    /// <summary>
+    /// Returns whether each ad network may use the player's data, by network name. Decisions without a network mapping are ignored.
+    /// </summary>
+    /// <param name="consents">The decisions on the consent platform.</param>
+    /// <param name="mappings">The names of the ad networks, keyed by the ID that the consent platform uses for them.</param>
     internal static Dictionary<string, bool> MapToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
     {
         var networks = new Dictionary<string, bool>(StringComparer.Ordinal);

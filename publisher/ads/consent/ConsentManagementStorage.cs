@@ -32,7 +32,8 @@ public class ConsentManagementStorage
                 return null;
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? FromUnixMilliseconds(milliseconds) : null;
+            var isNumber = long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds);
+            return isNumber ? FromUnixMilliseconds(milliseconds) : null;
         }
 
         set

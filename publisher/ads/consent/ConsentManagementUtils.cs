@@ -125,18 +125,22 @@ public static class ConsentManagementUtils
             manager.Reporter.StartInitializationTimer();
             Initialize(configuration, playerId, run, () =>
             {
-                ConsentManager.Instance.Reporter.StopInitializationTimerAndReport();
+                manager.Reporter.StopInitializationTimerAndReport();
                 run.Complete();
             });
         }
     }
 
+    /// <summary>Starts the consent platform, then clears or restores the player's session if necessary.</summary>
+    /// <param name="onComplete">Also called if a step fails.</param>
     private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {
         ConsentManager.Instance.Initialize(
             configuration,
-            _ => run.RunStep(() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)))),
+            _ => run.RunStep(HandleInitialized),
             error => run.RunStep(() => HandleFailure(error)));
+
+        void HandleInitialized() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)));
 
         void HandleCleared(string? error)
         {

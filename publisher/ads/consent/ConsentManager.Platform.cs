@@ -71,7 +71,8 @@ public sealed partial class ConsentManager
 
         if (!IsReady)
         {
-            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized "
+                + "or if vendor consent management is not used";
             AdLogger.Warning($"{Tag}: {Message}");
             onComplete(Message);
             return;
@@ -89,6 +90,8 @@ public sealed partial class ConsentManager
             }
 
             Storage.Clear();
+
+            // Responses to requests that were sent before the session was cleared are ignored.
             _decisionCount++;
             Applier.ResetConsent();
             if (shouldHardReset)
@@ -117,7 +120,8 @@ public sealed partial class ConsentManager
             return true;
         }
 
-        return !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+        var hasStoredDecision = !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+        return hasStoredDecision;
     }
 
     /// <summary>
@@ -206,7 +210,7 @@ public sealed partial class ConsentManager
         }
         else
         {
-            ApplyDecisions(status.Consents);
+            FetchDataAndApplyDecisions(status.Consents);
             ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(status.Consents, NetworkMappings));
         }
 

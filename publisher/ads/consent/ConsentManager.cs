@@ -111,11 +111,11 @@ public sealed partial class ConsentManager
         }
         else if (CmpEnabled && ShouldCollectConsent)
         {
-            ShowFirstLayer(static error =>
+            ShowFirstLayer(static refusalReason =>
             {
-                if (error != null)
+                if (refusalReason != null)
                 {
-                    AdLogger.Info($"{Tag}: {error}");
+                    AdLogger.Info($"{Tag}: {refusalReason}");
                 }
             });
         }
@@ -130,7 +130,7 @@ public sealed partial class ConsentManager
         }
         else if (Platform.IsInitialized)
         {
-            ApplyDecisions(Platform.GetConsents());
+            FetchDataAndApplyDecisions(Platform.GetConsents());
         }
         else
         {
@@ -213,7 +213,8 @@ public sealed partial class ConsentManager
             return null;
         }
 
-        var reason = $"{operation} cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+        var reason = $"{operation} cannot be invoked if the Usercentrics SDK has not yet been initialized "
+            + "or if vendor consent management is not used";
         AdLogger.Info($"{Tag}: {reason}");
         return reason;
     }
@@ -223,11 +224,13 @@ public sealed partial class ConsentManager
             new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
-        ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
+        FetchDataAndApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
-    /// <summary>Fetches the consent data for advertisers, then applies the decisions to the ad networks.</summary>
-    /// <param name="onDataReceived">Called with the consent data for advertisers, before the decisions are applied.</param>
-    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
+    /// <summary>Fetches the consent data for advertisers (TCF), then applies the player's decisions to the ad networks.</summary>
+    /// <param name="onDataReceived">
+    /// Called with the consent data for advertisers, or null after a timeout, before the decisions are applied.
+    /// </param>
+    private void FetchDataAndApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
     {
         if (consents is { Count: > 0 })
         {
@@ -238,7 +241,8 @@ public sealed partial class ConsentManager
         ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
             onDataReceived?.Invoke(data);
-            if (decisionNumber == _decisionCount)
+            var isLatestDecision = decisionNumber == _decisionCount;
+            if (isLatestDecision)
             {
                 ApplyDecisions(consents, data);
             }

@@ -76,8 +76,9 @@ public sealed class EventLogger
             return logger;
         }
 
-        // A missing module is normal, but a module that cannot be created is an error.
-        if (ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _))
+        // It is normal that the optional module is missing. If it exists, the logger could not be created, which is an error.
+        var isModuleInstalled = ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _);
+        if (isModuleInstalled)
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
         }

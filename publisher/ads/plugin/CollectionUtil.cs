@@ -52,6 +52,7 @@ public static class CollectionUtil
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) =>
         GetDictionary(map, key) ?? [];
 
+    /// <summary>Converts the elements of a list to <typeparamref name="T"/>.</summary>
     /// <param name="throwOnError">
     /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.
     /// </param>
@@ -74,6 +75,8 @@ public static class CollectionUtil
         return converted;
     }
 
+    /// <summary>Converts a value to <typeparamref name="T"/>. Returns whether the conversion succeeded.</summary>
+    /// <param name="throwOnError">Whether to throw an exception instead of returning false.</param>
     public static bool ConvertValue<T>(object? value, bool throwOnError, out T? result)
     {
         result = default;
@@ -83,8 +86,8 @@ public static class CollectionUtil
             return true;
         }
 
-        var canConvert = typeof(T).IsPrimitive || typeof(T) == typeof(string);
-        if (value == null || !canConvert)
+        var isConvertibleType = typeof(T).IsPrimitive || typeof(T) == typeof(string);
+        if (value == null || !isConvertibleType)
         {
             if (throwOnError)
             {
@@ -99,7 +102,7 @@ public static class CollectionUtil
             result = (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
             return true;
         }
-        catch (Exception e) when (!throwOnError && e is FormatException or InvalidCastException or OverflowException)
+        catch (Exception e) when (!throwOnError && e is (FormatException or InvalidCastException or OverflowException))
         {
             return false;
         }

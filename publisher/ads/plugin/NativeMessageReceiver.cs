@@ -12,7 +12,8 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
     private AdsRunnerBase? _adsRunner = runner;
 
     /// <summary>
-    /// Maps message names to handlers. Most names are derived from enum values, so each line ends with one complete name for text searches.
+    /// Maps the names of the plug-in's messages to handlers. Most names are built from enum values, so the comment at the end of each line
+    /// spells out one complete name, which can then be found with a text search.
     /// </summary>
     static NativeMessageReceiver()
     {

@@ -158,7 +158,7 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Returns the ad of a slot, creating it if necessary. Returns null without a slot, or before a session has started.</summary>
+    /// <summary>Returns the ad of a slot, creating it if necessary. Returns null if the slot is missing or no session has started yet.</summary>
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {

@@ -100,15 +100,12 @@ public sealed class Assert
     {
         var message = customMsg == null ? defaultMsg : Format(customMsg, args);
         var exception = new AssertionException("Assertion Failed! " + message);
-        if (_assertCallback != null)
+        lock (CallbackLock)
         {
-            lock (CallbackLock)
+            if (_assertCallback != null)
             {
-                if (_assertCallback is { } callback)
-                {
-                    callback(exception);
-                    return;
-                }
+                _assertCallback(exception);
+                return;
             }
         }
 

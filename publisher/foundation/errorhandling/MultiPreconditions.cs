@@ -45,7 +45,15 @@ public partial struct MultiPreconditions
 
     private void AppendMessage(string message)
     {
-        _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
+        if (_errorMessage == null)
+        {
+            _errorMessage = new StringBuilder();
+        }
+        else
+        {
+            _errorMessage.Append(";\n");
+        }
+
         if (message.Length > MaxErrorMessageLength)
         {
             _errorMessage.Append(message, 0, MaxErrorMessageLength - Ellipsis.Length).Append(Ellipsis);

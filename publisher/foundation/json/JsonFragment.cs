@@ -25,6 +25,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     internal int Length => _buffer?.Text.Length ?? _text.Length;
 
+    /// <summary>The writer that appends to this fragment. On first use, the current text is copied into a write buffer.</summary>
     private JsonWriter Writer
     {
         get

@@ -112,7 +112,7 @@ internal ref struct JsonParser(string text)
     {
         value = null;
         var start = _index;
-        TryConsume("-");
+        _ = TryConsume("-");
         if (!TryConsume("0") && !TryConsumeDigits())
         {
             return false;

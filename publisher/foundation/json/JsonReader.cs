@@ -78,7 +78,8 @@ public partial class JsonReader
             return null;
         }
 
-        Expect(token == JsonToken.Comma ? Next() : token, JsonToken.Text);
+        var keyToken = token == JsonToken.Comma ? Next() : token;
+        Expect(keyToken, JsonToken.Text);
         var key = ParseString();
         Expect(JsonToken.Colon);
         return key;
@@ -221,6 +222,7 @@ public partial class JsonReader
         var end = _position;
         while (true)
         {
+            // After an escape at the end of the text, the position can be beyond the text.
             var plainLength = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
             if (plainLength < 0)
             {

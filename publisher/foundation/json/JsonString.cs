@@ -103,7 +103,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             hash = unchecked((hash * 33) + ReadCharacter(ref remaining));
         }
 
-        return hash == 0 ? 1 : hash;
+        return hash;
     }
 
     public override string ToString()

@@ -75,6 +75,7 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
+        // Serialized text can contain members with their names, so it is also allowed where a member name is expected.
         _objectKeyWritten = true;
         BeforeValue();
         new SerializedJsonCopier(this, str).Copy();
@@ -194,6 +195,7 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
+        // As in WriteSerialized, the text can contain members with their names.
         _objectKeyWritten = true;
         BeforeValue();
         Output.Write(text);

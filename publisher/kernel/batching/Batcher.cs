@@ -221,6 +221,7 @@ public partial class Batcher<TJob> : IDisposable
     {
         if (runJob == null)
         {
+            // The other constructor reports the missing function.
             return null!;
         }
 
@@ -231,6 +232,7 @@ public partial class Batcher<TJob> : IDisposable
     {
         if (runJob == null)
         {
+            // The other constructor reports the missing function.
             return null!;
         }
 

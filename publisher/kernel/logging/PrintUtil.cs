@@ -26,7 +26,7 @@ public static class PrintUtil
         }
 
         var builder = new StringBuilder();
-        Append(builder, obj, null);
+        Append(builder, obj, parents: null);
         return builder.ToString();
     }
 
@@ -70,7 +70,7 @@ public static class PrintUtil
                 AppendSafely(text, sequence, parents, AppendSequence);
                 break;
             default:
-                AppendSafely(text, value, parents, static (t, v, _) => t.Append(Convert.ToString(v, CultureInfo.InvariantCulture)));
+                AppendSafely(text, value, parents, static (output, other, _) => output.Append(Convert.ToString(other, CultureInfo.InvariantCulture)));
                 break;
         }
     }

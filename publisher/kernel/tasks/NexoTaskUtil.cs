@@ -120,7 +120,7 @@ public static class NexoTaskUtil
             }
         }
 
-        Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        Preconditions.True(count < MaxCoroutines, "Too many Nexo coroutines are created {0}", count);
         return false;
     }
 

@@ -19,9 +19,10 @@ public static partial class QTaskExtensions
         ThreadDispatcherBase? threadDispatcher,
         CancellationToken forceTimeout = default)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback(endedTask => action(endedTask, false));
+            return task.Callback(endedTask => action(endedTask, IsTimedOut));
         }
 
         var forcedTimeout = new TaskCompletionSource<bool>();
@@ -33,9 +34,10 @@ public static partial class QTaskExtensions
     public static Task CallbackWithTimeout<T>(
         this Task<T> task, Action<Task<T>, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback((Task<T> endedTask) => action(endedTask, false));
+            return task.Callback((Task<T> endedTask) => action(endedTask, IsTimedOut));
         }
 
         return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);

@@ -63,10 +63,8 @@ public static class BannerUtils
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) =>
         ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen, and stores the results for the other methods.</summary>
-    /// <param name="useSafeAreaOnly">
-    /// Whether to avoid notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
-    /// </param>
+    /// <summary>Measures the screen and the areas to avoid. The results are available through the other members.</summary>
+    /// <param name="useSafeAreaOnly">Whether banners must avoid the parts of the screen outside the safe area, such as notches.</param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
         _screenWidthInPoints = Phone.Width;
@@ -76,8 +74,11 @@ public static class BannerUtils
         if (useSafeAreaOnly)
         {
             var heightOutsideSafeArea = Phone.Height - Screen.SafeArea.Height;
+            var heightAboveSafeArea = heightOutsideSafeArea - Screen.SafeArea.Y;
+
+            // On a phone with a notch and no lower margin, both offsets are the height of the notch.
             _safeAreaTopOffset = (int)heightOutsideSafeArea;
-            _safeAreaBottomOffset = (int)(heightOutsideSafeArea - Screen.SafeArea.Y);
+            _safeAreaBottomOffset = (int)heightAboveSafeArea;
         }
 
         AdLogger.Info(

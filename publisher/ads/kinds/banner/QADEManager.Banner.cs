@@ -106,6 +106,7 @@ public sealed partial class QADEManager
             return;
         }
 
+        // IsBannerAdExists has already logged a warning if the slot is missing.
         if (string.IsNullOrEmpty(adSlot) || !HasSessionStarted())
         {
             return;

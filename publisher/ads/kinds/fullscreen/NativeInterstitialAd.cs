@@ -37,7 +37,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        var ad = message == null ? null : Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var ad = Ads.FindByHashCode(message?.objectHashCode);
         if (message == null || ad == null)
         {
             AdLogger.Warning(Tag + "RaiseEventForNativeJsonMessage: NativeInterstitialAd handle not found.");

@@ -31,7 +31,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
             return;
         }
 
-        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var ad = Ads.FindByHashCode(message.objectHashCode);
         if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() NativePrestitialAd handle not found.");

@@ -14,7 +14,7 @@ public sealed class DAPRaycaster : Component
     /// <summary>The rectangles whose upper-left corners are tested. If there are none, the element counts as covered.</summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
-    /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>
+    /// <summary>Returns the topmost object at each raycast point, ignoring points without an object. The next call reuses the list.</summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
         _topmostObjects.Clear();

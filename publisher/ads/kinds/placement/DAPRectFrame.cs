@@ -189,7 +189,7 @@ public sealed class DAPRectFrame : Component
     {
         failedLoadCount++;
         AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
-        if (retryLoadLimit < failedLoadCount)
+        if (failedLoadCount > retryLoadLimit)
         {
             AdLogger.Error($"{nameof(DAPRectFrame)} Reached retry load limit skipping DAP precache");
             return;
@@ -230,7 +230,7 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Returns whether the element is covered. If there is no object at all, the element is not visible either.</summary>
+    /// <summary>Returns whether something covers the element, or whether the raycast hits nothing, not even the element itself.</summary>
     private bool IsObstructed()
     {
         obstruction = null;

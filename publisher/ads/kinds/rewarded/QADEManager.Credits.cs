@@ -17,6 +17,7 @@ public sealed partial class QADEManager
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
+    /// <summary>Grants the reward of a valid claim. A valid claim without a reward is reported as a failure.</summary>
     private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)
@@ -38,9 +39,10 @@ public sealed partial class QADEManager
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
-        // These errors are permanent, so the claim is settled. After any other error, it stays open and the plug-in tries again.
-        if (errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
-            or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED)
+        // Permanent errors end the processing of a claim. After any other error, the plug-in tries again.
+        var isPermanentError = errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
+            or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED;
+        if (isPermanentError)
         {
             credit.NotifyGranted();
         }

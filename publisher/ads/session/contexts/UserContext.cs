@@ -106,14 +106,15 @@ public class UserContext
         set
         {
             AssignedPlayerId = value;
-            var previous = AdsRunnerBase.CmpParameters.PlayerId;
+            var previousPlayerId = AdsRunnerBase.CmpParameters.PlayerId;
             AdsRunnerBase.CmpParameters.PlayerId = value;
             NativeInterface.SetPlayerId(Handle, value);
             if (!AdsRunnerBase.HasStartReport)
             {
+                // Until the session has started, there is nothing to update for the new player.
                 OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
-            else if (value != previous)
+            else if (value != previousPlayerId)
             {
                 AdsRunnerBase.OnPlayerIdChange(this);
             }

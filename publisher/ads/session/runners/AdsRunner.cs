@@ -21,7 +21,8 @@ public sealed class AdsRunner : AdsRunnerBase
         Configure(user: null);
     }
 
-    /// <summary>Applies configuration and consent for a player. If the player has no publisher session, the defaults apply.</summary>
+    /// <summary>Applies configuration and consent. If the player has no publisher session, the defaults apply.</summary>
+    /// <param name="user">The new player of the current session, or null when a session starts.</param>
     private void Configure(UserContext? user)
     {
         RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);
@@ -38,6 +39,7 @@ public sealed class AdsRunner : AdsRunnerBase
             AdLogger.Warning($"Warning: {error}");
             if (IsStartReported)
             {
+                // The running session keeps its configuration, so only the end of the switch to the new player is reported.
                 user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
             else

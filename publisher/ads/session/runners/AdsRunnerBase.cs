@@ -187,6 +187,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
+    /// <summary>Records that the plug-in has notified its mediator that the player denies consent, so that it does so only once.</summary>
     protected static void UpdateConsentManagementStorage()
     {
         var storage = ConsentManager.Instance.Storage;
@@ -211,10 +212,14 @@ public abstract partial class AdsRunnerBase : IDisposable
         onComplete?.Invoke();
     }
 
-    private static void CompleteConsentManagement(UserContext? userContext)
+    /// <summary>
+    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another player.
+    /// </summary>
+    private static void CompleteConsentManagement(UserContext? newPlayer)
     {
         var consentManager = ConsentManager.Instance;
-        if (_startReport.hasReceivedCallback && !_startReport.hasInvokedCallback)
+        var isSessionStarting = _startReport.hasReceivedCallback && !_startReport.hasInvokedCallback;
+        if (isSessionStarting)
         {
             _startReport.hasInvokedCallback = true;
             RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
@@ -222,22 +227,18 @@ public abstract partial class AdsRunnerBase : IDisposable
             {
                 return;
             }
-
-            if (userContext == null)
-            {
-                RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
-                return;
-            }
         }
 
-        if (userContext == null)
+        if (newPlayer != null)
         {
-            return;
+            newPlayer.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
+            var networkMappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
+            RaiseConsentChanged(networkMappings == null ? null : ConsentManagementStatus.GetCurrent(networkMappings));
         }
-
-        userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
-        var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
-        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
+        else if (isSessionStarting)
+        {
+            RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
+        }
     }
 
     /// <summary>The result of starting the plug-in, stored until consent management has finished.</summary>

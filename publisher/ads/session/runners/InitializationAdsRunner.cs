@@ -45,6 +45,8 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
+
+        // The player's consent is applied before authenticated traffic starts.
         ApplyPendingConsent();
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(userContext: null));
     }
@@ -85,6 +87,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             CmpParameters.PlayerId);
     }
 
+    /// <summary>Starts the plug-in with a new configuration, or updates the running plug-in after a switch to another player.</summary>
     private void StartOrUpdatePlugin(string? configuration, UserContext? user)
     {
         if (user != null)

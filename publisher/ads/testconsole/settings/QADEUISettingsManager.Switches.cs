@@ -77,7 +77,7 @@ public sealed partial class QADEUISettingsManager
                 Ui.ChoiceRow("Environment", Environments, out settings._environments),
                 Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
                 Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
-                Ui.Box("tools").FillWidth().Grid(2, 112, 16).Children(
+                Ui.Box("tools").FillWidth().Grid(columns: 2, rowHeight: 112, gap: 16).Children(
                     Ui.ActionButton("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
                     Ui.ActionButton("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
                     Ui.ActionButton("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),

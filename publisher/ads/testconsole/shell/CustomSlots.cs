@@ -19,7 +19,9 @@ internal sealed class CustomSlots
     {
         foreach (var code in codes)
         {
-            foreach (var name in Preferences.GetText(code)!.Split(Separator).Skip(1))
+            // The first element is empty, because the list of names starts with a separator.
+            var names = Preferences.GetText(code)!.Split(Separator).Skip(1);
+            foreach (var name in names)
             {
                 _codesByName[name] = code;
             }

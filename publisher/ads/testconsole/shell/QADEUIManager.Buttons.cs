@@ -41,7 +41,8 @@ public partial class QADEUIManager
             return;
         }
 
-        var message = settingsManager.MediatorType == 0
+        var isDefaultMediator = settingsManager.MediatorType == (int)MediatorType.gam;
+        var message = isDefaultMediator
             ? "Load AdX Ad first then try to open Mediation Debugger."
             : "This mediator does not have a mediation debugger display.";
         UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);

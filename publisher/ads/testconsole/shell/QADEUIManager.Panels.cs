@@ -58,24 +58,25 @@ public partial class QADEUIManager
     public void displayAdd(string type, string? slotName)
     {
         selectionsPanel.panel.SetActive(false);
-        var isBannerOrPlacement = type is "BAN" or "DAP";
+        var isBannerOrPlacement = type is SlotTypes.Banner or SlotTypes.Placement;
         QADEUIImpressionDataManager.adType =
             isBannerOrPlacement ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
         var panel = type switch
         {
-            "RWD" => rewardedAdPanel,
-            "RMD" => rewardedAdMultiplePanel,
-            "BAN" => bannerAdPanel,
-            "PRE" => prestitialAdPanel,
-            "I12" => interstitialAdPanel,
-            "DAP" => dynamicAdPlacementPanel,
-            "CC" => customContentPanel,
+            SlotTypes.Rewarded => rewardedAdPanel,
+            SlotTypes.SeveralRewarded => rewardedAdMultiplePanel,
+            SlotTypes.Banner => bannerAdPanel,
+            SlotTypes.Prestitial => prestitialAdPanel,
+            SlotTypes.Interstitial => interstitialAdPanel,
+            SlotTypes.Placement => dynamicAdPlacementPanel,
+            SlotTypes.CustomContent => customContentPanel,
             _ => null,
         };
         OpenPanel(panel, slotName);
     }
 
-    /// <summary>Opens the panels of all slots that belong to one placement.</summary>
+    /// <summary>Opens the panels of all slots in a group: a placement and the full-screen ads that it opens.</summary>
+    /// <param name="type">The type code of the group. It is not needed, because each slot has its own type.</param>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {
         QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;
@@ -84,9 +85,9 @@ public partial class QADEUIManager
         {
             var panel = SlotTree.GetText(slot, "type") switch
             {
-                "I12" => sharedInterstitialAdPanel,
-                "RWD" => sharedRewardedAdPanel,
-                "DAP" => sharedDAPPanel,
+                SlotTypes.Interstitial => sharedInterstitialAdPanel,
+                SlotTypes.Rewarded => sharedRewardedAdPanel,
+                SlotTypes.Placement => sharedDAPPanel,
                 _ => null,
             };
             OpenPanel(panel, GetSlotName(slot));
@@ -108,10 +109,10 @@ public partial class QADEUIManager
     {
         switch (type)
         {
-            case "DAP_DAP":
+            case SlotTypes.SeveralPlacements:
                 dapDapPanel.DisplayMultipleDap(SlotTree.GetSlots(node).Select(GetSlotName));
                 break;
-            case "DAP_I12" or "DAP_RWD":
+            case SlotTypes.PlacementWithInterstitial or SlotTypes.PlacementWithRewarded:
                 displayAddForDapFullScreen(type, SlotTree.GetSlots(node));
                 break;
             default:
@@ -122,7 +123,7 @@ public partial class QADEUIManager
 
     private void OpenCustomSlot(string code, string name)
     {
-        if (code == "DAP_DAP")
+        if (code == SlotTypes.SeveralPlacements)
         {
             dapDapPanel.DisplayMultipleDap(name.Split(';'));
             selectionsPanel.panel.SetActive(false);

@@ -20,7 +20,11 @@ public partial class QADEUIManager : Component, IKeyHandler
     private SlotTree config = new(null);
 
     /// <summary>The type codes for which testers can add their own slots.</summary>
-    public static IReadOnlyList<string> CustomAdSlotTypes { get; } = ["BAN", "PRE", "I12", "RWD", "DAP_DAP", "CC"];
+    public static IReadOnlyList<string> CustomAdSlotTypes { get; } =
+    [
+        SlotTypes.Banner, SlotTypes.Prestitial, SlotTypes.Interstitial, SlotTypes.Rewarded, SlotTypes.SeveralPlacements,
+        SlotTypes.CustomContent,
+    ];
 
     /// <summary>The tree of ad slots as JSON.</summary>
     public string? configJSONFile { get; init; }
@@ -124,6 +128,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
         if (cell.id == AddSlotEntry)
         {
+            // The code below also enters a new level of the list, so that the Back button closes this page.
             customAdSlotsPanel.SetActive(true);
         }
 

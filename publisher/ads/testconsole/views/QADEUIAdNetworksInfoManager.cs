@@ -42,7 +42,8 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             return;
         }
 
-        var networkStates = result.NetworkDict.Select(static network => network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key);
+        var networkStates = result.NetworkDict.Select(static network =>
+            network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key);
         mediator.Text = result.Mediator;
         initializationDuration.Text = result.InitializationDuration;
         networks.Text = string.Join('\n', networkStates);

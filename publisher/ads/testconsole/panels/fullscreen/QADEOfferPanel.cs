@@ -46,7 +46,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         }
 
         _download?.Stop();
-        _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
+        _download = StartRoutine(OfferImage.Download(icon.url, image => ShowOffer(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
     protected UiBuilder BuildBrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
@@ -56,7 +56,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
             Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
         Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
 
-    private void Show(BrandedHudIcon icon, Texture image)
+    private void ShowOffer(BrandedHudIcon icon, Texture image)
     {
         brandedHud.Sprite = OfferImage.CreateSprite(image);
         SetText(brandedHudTitle, icon.title);

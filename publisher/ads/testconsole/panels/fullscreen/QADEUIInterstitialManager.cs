@@ -82,6 +82,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The second argument is the name of the event in the log.
         ReportEvent(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
         ReportEvent(
             ads.OnInterstitialAdDismissed,

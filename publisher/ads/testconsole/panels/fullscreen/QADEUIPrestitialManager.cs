@@ -59,6 +59,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The second argument is the name of the event in the log.
         ReportEvent(ads.OnPrestitialAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
         ReportEvent(ads.OnPrestitialAdDismissed, "HandleAdDismissed", static _ => "Ad dismissed.");
         ReportEvent(ads.OnPrestitialAdDisplayed, "HandleAdDisplayed", static _ => "Ad displayed.");

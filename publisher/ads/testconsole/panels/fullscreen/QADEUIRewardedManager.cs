@@ -78,6 +78,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The second argument is the name of the event in the log.
         ReportEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
         ReportEvent(ads.OnRewardedAdDismissedWithResult, "HandleAdDismissed", DescribeDismissal, onEveryEvent: DestroySharedAd);
         ReportEvent(ads.OnRewardedAdDisplayed, "OnAdDisplayed", static args => $"Ad displayed. At surface: '{args.SurfaceName}'");
@@ -126,9 +127,11 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         var details = args.LoadedAdDetails?.ToString() ?? NullText;
+        var callbackDetails = FormatCallbackDetails(args);
         AdLogger.Info(
-            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} adLifeCycleCallbackDetails:{FormatCallbackDetails(args)}");
-        ShowMessage($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {FormatCallbackDetails(args)}", isAutomation: true);
+            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} "
+            + $"adLifeCycleCallbackDetails:{callbackDetails}");
+        ShowMessage($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {callbackDetails}", isAutomation: true);
         ShowBrandedHUD(Ads?.GetRewardedAdBrandedHudIcon(SlotName));
         Ads?.DidPromptRewardedAd(SlotName, SurfaceName);
         Ads?.DidSurfaceRewardedAd(SlotName, SurfaceName);

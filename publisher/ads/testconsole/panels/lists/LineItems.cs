@@ -17,7 +17,8 @@ internal sealed class SlotItemsPanel
     {
         _list.Clear();
         _list.panel.SetActive(true);
-        _backLabel.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
+        var slotName = contents.Length > 0 ? contents[0].slotName : "(Unknown)";
+        _backLabel.Text = $"< {slotName}";
         _list.Show(contents.Select((content, index) =>
         {
             var cell = QADECell.Build($"{index}", $"Line item: {content.lineItemId}", Color.Black);
@@ -50,7 +51,7 @@ internal sealed class LineItemJSONPanel
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
                 Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
-                Ui.Box("click").FillWidth().Grid(2, 110, 16).Children(
+                Ui.Box("click").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 16).Children(
                     Ui.ActionButton("Handle the click", Styles.Green, handle),
                     Ui.ActionButton("Only track it", Styles.Orange, track))));
         jsonLabel.IsPlainText = true;

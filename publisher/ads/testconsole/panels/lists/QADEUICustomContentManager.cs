@@ -23,7 +23,8 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
             panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
             Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
-                panel._payloadPanel.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
+                panel._payloadPanel.Build(
+                    panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }
 
     public override void Create()
@@ -123,6 +124,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         LineItemJSONPanelBackButtonPushed();
     }
 
+    /// <summary>Logs and displays an event if it comes from the slot of this panel.</summary>
     private void ReportEvent(string name, string? slot, string text)
     {
         if (slot == SlotName)

@@ -81,6 +81,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The second argument is the name of the event in the log.
         ReportAnyEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
         ReportAnyEvent(
             ads.OnRewardedAdFailedToDisplay,

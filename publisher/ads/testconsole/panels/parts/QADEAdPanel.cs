@@ -110,7 +110,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>Logs and displays an event from the panel's own ad.</summary>
     /// <param name="name">The name of the event in the log.</param>
-    /// <param name="isAutomation">Whether automated tests wait for the event.</param>
+    /// <param name="isAutomation">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
     protected void ReportEvent<TArgs>(
         AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? onEveryEvent = null) =>

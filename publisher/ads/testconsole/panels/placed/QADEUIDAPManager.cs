@@ -67,9 +67,11 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             AdLogger.Info("dap exists, disposing");
-            var surface = SurfaceName;
+            var surfaceName = SurfaceName;
             Dispose();
-            surfaceNameInputField!.Text = surface;
+
+            // Dispose has cleared the text field.
+            surfaceNameInputField!.Text = surfaceName;
         }
         else
         {
@@ -162,6 +164,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
+    /// <summary>Starts or stops the automatic placement.</summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !CheckSurfaceName())
@@ -203,12 +206,16 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The second argument is the name of the event in the log.
         ReportSurfaceEvent(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
         ReportSurfaceEvent(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
         ReportSurfaceEvent(
             ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
         ReportSurfaceEvent(
-            ads.OnDAPIconFailedToDisplay, "HandleDAPIconFailedToDisplay", static args => $"DAP Icon failed to display at {args.SurfaceName}.", isAutomation: true);
+            ads.OnDAPIconFailedToDisplay,
+            "HandleDAPIconFailedToDisplay",
+            static args => $"DAP Icon failed to display at {args.SurfaceName}.",
+            isAutomation: true);
         ReportSurfaceEvent(
             ads.OnDAPFailedMemoryThreshold,
             "HandleDAPFailedMemoryThreshold",
@@ -274,6 +281,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
+    /// <summary>Returns whether the tester has entered a surface name, and shows a message if not.</summary>
     private bool CheckSurfaceName()
     {
         if (SurfaceName.Length > 0)
