@@ -30,18 +30,18 @@ public static class AdEntityMapper
     /// <summary>Reads the settings for authenticated traffic. Returns null if the configuration contains none.</summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration)
     {
-        var section = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
-        if (section == null)
+        var trafficSettings = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
+        if (trafficSettings == null)
         {
             return null;
         }
 
         return new AuthenticatedTrafficSolutionConfiguration(
-            CollectionUtil.GetBool(section, ENABLED, defaultValue: false),
-            CollectionUtil.GetString(section, CONFIG_ID),
-            CollectionUtil.GetString(section, EMAIL_SHA1),
-            CollectionUtil.GetString(section, EMAIL_SHA256),
-            CollectionUtil.GetString(section, EMAIL_MD5));
+            CollectionUtil.GetBool(trafficSettings, ENABLED, defaultValue: false),
+            CollectionUtil.GetString(trafficSettings, CONFIG_ID),
+            CollectionUtil.GetString(trafficSettings, EMAIL_SHA1),
+            CollectionUtil.GetString(trafficSettings, EMAIL_SHA256),
+            CollectionUtil.GetString(trafficSettings, EMAIL_MD5));
     }
 
     /// <summary>
@@ -50,33 +50,33 @@ public static class AdEntityMapper
     /// </summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
-        var section = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
-        if (section == null
-            || !section.TryGetValue(CMP_VENDOR_KEY, out var vendor)
-            || !section.TryGetValue(CMP_ENABLED_KEY, out var isEnabled)
-            || !section.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt))
+        var consentSettings = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
+        if (consentSettings == null
+            || !consentSettings.TryGetValue(CMP_VENDOR_KEY, out var vendor)
+            || !consentSettings.TryGetValue(CMP_ENABLED_KEY, out var isEnabled)
+            || !consentSettings.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt))
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
-        var mappings = ReadNetworkMappings(response.InitConfigDictionary!);
-        if (mappings.Count == 0)
+        var networkMappings = ReadNetworkMappings(response.InitConfigDictionary!);
+        if (networkMappings.Count == 0)
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
         var isUsercentrics = (vendor as string)?.Trim().Equals(CMP_VENDOR_USERCENTRICS, StringComparison.OrdinalIgnoreCase) == true;
-        var settingsId = CollectionUtil.GetOrDefault(section, CMP_SETTINGS_ID_KEY, "");
-        var lastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) as long?;
+        var settingsId = CollectionUtil.GetOrDefault(consentSettings, CMP_SETTINGS_ID_KEY, "");
+        var lastUpdated = CollectionUtil.GetObject(consentSettings, CMP_LAST_UPDATED_KEY) as long?;
         return new ConsentManagementConfiguration
         {
             Vendor = isUsercentrics ? Implementation.Usercentrics : Implementation.Quenza,
             SettingsId = string.IsNullOrWhiteSpace(settingsId) ? ConsentManagementConfiguration.GetDefaultSettingsId() : settingsId,
-            ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, defaultValue: null),
+            ControllerId = CollectionUtil.GetOrDefault<string>(consentSettings, CMP_CONTROLLER_ID_KEY, defaultValue: null),
             LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.FromUnixMilliseconds(lastUpdated.Value),
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,
-            DpsMappings = mappings,
+            DpsMappings = networkMappings,
         };
     }
 

@@ -52,30 +52,30 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public Dictionary<string, bool> Consents => consents;
 
     /// <summary>Returns the current decisions from the consent platform. They are empty until the platform is ready.</summary>
-    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) =>
-        new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
+    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> networkMappings) =>
+        new(MapConsentsToNetworks(PlatformServices.ConsentPlatform.GetConsents(), networkMappings));
 
     /// <summary>Creates the same decision for all ad networks.</summary>
-    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>
-        new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
+    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? networkMappings, bool isAllowed) =>
+        new((networkMappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
     /// <summary>
     /// Returns whether each ad network may use the player's data, by network name. Decisions without a network mapping are ignored.
     /// </summary>
     /// <param name="consents">The decisions on the consent platform.</param>
-    /// <param name="mappings">The names of the ad networks, keyed by the ID that the consent platform uses for them.</param>
-    internal static Dictionary<string, bool> MapToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
+    /// <param name="networkMappings">The names of the ad networks, keyed by the ID that the consent platform uses for them.</param>
+    internal static Dictionary<string, bool> MapConsentsToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? networkMappings)
     {
-        var networks = new Dictionary<string, bool>(StringComparer.Ordinal);
+        var isAllowedByNetwork = new Dictionary<string, bool>(StringComparer.Ordinal);
         foreach (var consent in consents ?? [])
         {
-            if (mappings?.TryGetValue(consent.TemplateId, out var network) == true)
+            if (networkMappings?.TryGetValue(consent.TemplateId, out var network) == true)
             {
-                networks[network] = consent.Status;
+                isAllowedByNetwork[network] = consent.Status;
             }
         }
 
-        return networks;
+        return isAllowedByNetwork;
     }
 }
 

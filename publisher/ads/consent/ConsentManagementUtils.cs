@@ -92,9 +92,9 @@ public static class ConsentManagementUtils
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
-        var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
-        AdLogger.Info($"Received consent management configuration: {consents}");
-        ApplyConfiguration(consents, run, playerId);
+        var consentConfiguration = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
+        AdLogger.Info($"Received consent management configuration: {consentConfiguration}");
+        ApplyConfiguration(consentConfiguration, run, playerId);
     }
 
     private static void ApplyConfiguration(ConsentManagementConfiguration? configuration, ConsentManagementRun run, string? playerId)

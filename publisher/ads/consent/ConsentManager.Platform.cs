@@ -211,7 +211,7 @@ public sealed partial class ConsentManager
         else
         {
             FetchDataAndApplyDecisions(status.Consents);
-            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(status.Consents, NetworkMappings));
+            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapConsentsToNetworks(status.Consents, NetworkMappings));
         }
 
         SetAdEngineConsentManagementAttributes();

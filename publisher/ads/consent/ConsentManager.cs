@@ -156,10 +156,10 @@ public sealed partial class ConsentManager
     /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
-        var refusal = GetRefusalReason("ShowFirstLayer");
-        if (refusal != null)
+        var refusalReason = GetRefusalReason("ShowFirstLayer");
+        if (refusalReason != null)
         {
-            onDismissed(refusal);
+            onDismissed(refusalReason);
             return;
         }
 
@@ -179,10 +179,10 @@ public sealed partial class ConsentManager
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
-        var refusal = GetRefusalReason("ShowConsentSettingsDialog");
-        if (refusal != null)
+        var refusalReason = GetRefusalReason("ShowConsentSettingsDialog");
+        if (refusalReason != null)
         {
-            onDismissed(refusal);
+            onDismissed(refusalReason);
             return;
         }
 
@@ -221,7 +221,7 @@ public sealed partial class ConsentManager
 
     private void RaiseConsentChanged(ConsentResponse response) =>
         AdsRunnerBase.RaiseConsentChanged(
-            new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
+            new ConsentManagementStatus(ConsentManagementStatus.MapConsentsToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
         FetchDataAndApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
@@ -249,8 +249,8 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <param name="data">The consent data for advertisers. If null, only the decisions for each company are applied.</param>
-    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
+    /// <param name="tcfData">The consent data for advertisers. If null, only the decisions for each company are applied.</param>
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? tcfData)
     {
         if (consents is not { Count: > 0 })
         {
@@ -263,25 +263,25 @@ public sealed partial class ConsentManager
             AdLogger.Warning("Consent Management Configuration is null or DpsMappings is null");
         }
 
-        var networks = ConsentManagementStatus.MapToNetworks(consents, NetworkMappings);
-        if (networks.TryGetValue(TAPJOY_DPS, out var isAllowed))
+        var isAllowedByNetwork = ConsentManagementStatus.MapConsentsToNetworks(consents, NetworkMappings);
+        if (isAllowedByNetwork.TryGetValue(TAPJOY_DPS, out var isTapjoyAllowed))
         {
-            CmpTapjoyConsent = isAllowed;
+            CmpTapjoyConsent = isTapjoyAllowed;
         }
 
-        if (data == null)
+        if (tcfData == null)
         {
             AdLogger.Info("The TCFData passed is null");
         }
 
-        foreach (var (vendor, isVendorAllowed) in data?.VendorsByName ?? new Dictionary<string, bool>())
+        foreach (var (vendor, isVendorAllowed) in tcfData?.VendorsByName ?? new Dictionary<string, bool>())
         {
             if (NetworkMappings?.TryGetValue(vendor, out var network) == true)
             {
-                networks[network] = isVendorAllowed;
+                isAllowedByNetwork[network] = isVendorAllowed;
             }
         }
 
-        Applier.ApplyConsent(networks, isSubjectToGdpr: true);
+        Applier.ApplyConsent(isAllowedByNetwork, isSubjectToGdpr: true);
     }
 }

@@ -11,7 +11,7 @@ internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
 
     public TAd? Find(string slot) => _ads.GetValueOrDefault(slot);
 
-    public void Create(string slot)
+    public void CreateIfMissing(string slot)
     {
         if (!Contains(slot))
         {

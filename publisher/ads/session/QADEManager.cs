@@ -167,7 +167,7 @@ public sealed partial class QADEManager : Component, IDisposable
             return null;
         }
 
-        registry!.Create(adSlot);
+        registry!.CreateIfMissing(adSlot);
         return registry.Find(adSlot);
     }
 

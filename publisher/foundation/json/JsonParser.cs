@@ -24,8 +24,8 @@ internal ref struct JsonParser(string text)
     {
         value = null;
         SkipWhitespace();
-        var next = _index < text.Length ? text[_index] : '\0';
-        switch (next)
+        var firstCharacter = _index < text.Length ? text[_index] : '\0';
+        switch (firstCharacter)
         {
             case '{' or '[':
                 return TryReadObjectOrArray(out value);

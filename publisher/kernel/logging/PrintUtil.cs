@@ -60,8 +60,8 @@ public static class PrintUtil
             case null:
                 text.Append(NullResult);
                 break;
-            case string ownText:
-                text.Append(ownText);
+            case string str:
+                text.Append(str);
                 break;
             case IDictionary dictionary:
                 AppendSafely(text, dictionary, parents, AppendDictionary);

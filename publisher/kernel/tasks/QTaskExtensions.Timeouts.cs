@@ -27,7 +27,7 @@ public static partial class QTaskExtensions
 
         var forcedTimeout = new TaskCompletionSource<bool>();
         forceTimeout.Register(() => forcedTimeout.TrySetResult(true));
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
     }
 
     /// <inheritdoc cref="CallbackWithTimeout(Task, Action{Task, bool}, TimeSpan, ThreadDispatcherBase, CancellationToken)"/>
@@ -40,7 +40,7 @@ public static partial class QTaskExtensions
             return task.Callback((Task<T> endedTask) => action(endedTask, IsTimedOut));
         }
 
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
     }
 
     /// <summary>
@@ -85,7 +85,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    private static Task<bool> CallBeforeOrAfterTimeout<TTask>(
+    private static Task<bool> CallAfterTaskOrTimeout<TTask>(
         TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Task? forcedTimeout)
         where TTask : Task
     {

@@ -10,7 +10,7 @@ public static class BannerUtils
 {
     private const int MAX_PHONE_SIZE = 7;
     private const int DEFAULT_SCALE_FACTOR = 1;
-    private const float UnknownDensity = 96;
+    private const float DefaultPixelsPerInch = 96;
 
     private static float? _densityFactor;
     private static int _screenWidthInPoints;
@@ -40,7 +40,7 @@ public static class BannerUtils
     public static bool IsTablet(int width, int height, float dpi)
     {
         var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
-        var pixelsPerInch = dpi == 0 ? UnknownDensity : dpi;
+        var pixelsPerInch = dpi == 0 ? DefaultPixelsPerInch : dpi;
         return diagonalInPixels / pixelsPerInch > MAX_PHONE_SIZE;
     }
 

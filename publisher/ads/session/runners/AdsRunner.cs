@@ -14,16 +14,16 @@ public sealed class AdsRunner : AdsRunnerBase
 
     protected override void OnMediatorSdkInitializationFinished()
     {
-        OnPlayerIdChangeAction = user => Configure(user);
+        OnPlayerIdChangeAction = newPlayer => ConfigureSession(newPlayer);
         UpdateConsentManagementStorage();
         ApplyPendingConsent();
         InitializedReport.Send("N/A", "native", "N/A", "N/A");
-        Configure(user: null);
+        ConfigureSession(newPlayer: null);
     }
 
     /// <summary>Applies configuration and consent. If the player has no publisher session, the defaults apply.</summary>
-    /// <param name="user">The new player of the current session, or null when a session starts.</param>
-    private void Configure(UserContext? user)
+    /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
+    private void ConfigureSession(UserContext? newPlayer)
     {
         RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);
 
@@ -31,7 +31,7 @@ public sealed class AdsRunner : AdsRunnerBase
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
-            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(user));
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(newPlayer));
         }
 
         void HandleFailure(string error)
@@ -40,15 +40,15 @@ public sealed class AdsRunner : AdsRunnerBase
             if (IsStartReported)
             {
                 // The running session keeps its configuration, so only the end of the switch to the new player is reported.
-                user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+                newPlayer?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
             else
             {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(user));
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(newPlayer));
             }
         }
     }
 
-    private void CompleteConfiguration(UserContext? user) =>
-        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+    private void CompleteConfiguration(UserContext? newPlayer) =>
+        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(newPlayer));
 }

@@ -121,16 +121,16 @@ public partial class QADEUIManager
         }
     }
 
-    private void OpenCustomSlot(string code, string name)
+    private void OpenCustomSlot(string typeCode, string name)
     {
-        if (code == SlotTypes.SeveralPlacements)
+        if (typeCode == SlotTypes.SeveralPlacements)
         {
             dapDapPanel.DisplayMultipleDap(name.Split(';'));
             selectionsPanel.panel.SetActive(false);
         }
         else
         {
-            displayAdd(code, name);
+            displayAdd(typeCode, name);
         }
     }
 

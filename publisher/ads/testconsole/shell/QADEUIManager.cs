@@ -49,7 +49,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     {
         Object.SetActive(true);
         AdLogger.Info("setting PresentSelectionsPanel");
-        SetFrameVisible(true);
+        SetFrameVisibility(true);
         depth.Clear();
         depth.Add(SlotTree.Root);
         UpdateTitle();
@@ -71,10 +71,10 @@ public partial class QADEUIManager : Component, IKeyHandler
     public void OnCustomAdSlotAddButtonPressed()
     {
         var name = customAdSlotName.Text;
-        var fault = CustomSlots.FindNameError(name);
-        if (fault != null)
+        var nameError = CustomSlots.FindNameError(name);
+        if (nameError != null)
         {
-            UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
+            UIToastManager.Instance?.Toast(nameError, Commons.ToastSeconds);
             return;
         }
 
@@ -132,11 +132,11 @@ public partial class QADEUIManager : Component, IKeyHandler
             customAdSlotsPanel.SetActive(true);
         }
 
-        var code = customConfig.FindCode(cell.id);
-        if (code != null)
+        var typeCode = customConfig.FindTypeCode(cell.id);
+        if (typeCode != null)
         {
             EnterLevel(cell.id);
-            OpenCustomSlot(code, cell.id);
+            OpenCustomSlot(typeCode, cell.id);
         }
         else if (!atLeaf)
         {
@@ -161,16 +161,16 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     private void Dismiss()
     {
-        SetFrameVisible(false);
+        SetFrameVisibility(false);
         selectionsPanel.panel.SetActive(false);
         selectionsPanel.Clear();
     }
 
     /// <summary>Shows or hides the parts around the list.</summary>
-    private void SetFrameVisible(bool isShown)
+    private void SetFrameVisibility(bool isVisible)
     {
-        versionPanel.SetActive(isShown);
-        layoutPanel.SetActive(isShown);
-        navigationPanel.SetVisible(isShown);
+        versionPanel.SetActive(isVisible);
+        layoutPanel.SetActive(isVisible);
+        navigationPanel.SetVisible(isVisible);
     }
 }

@@ -44,7 +44,7 @@ internal sealed class LineItemJSONPanel
 
     public string Url => urlInputField.Text;
 
-    public UiBuilder Build(Action goBack, Action handle, Action track)
+    public UiBuilder Build(Action goBack, Action handleClick, Action trackClick)
     {
         var panel = Ui.Box("line item", Styles.RecessedPanel).Fill().Hidden().StoreIn(out _panel).Children(
             ConsoleParts.BackButton(goBack, out _backLabel),
@@ -52,8 +52,8 @@ internal sealed class LineItemJSONPanel
                 Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
                 Ui.Box("click").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 16).Children(
-                    Ui.ActionButton("Handle the click", Styles.Green, handle),
-                    Ui.ActionButton("Only track it", Styles.Orange, track))));
+                    Ui.ActionButton("Handle the click", Styles.Green, handleClick),
+                    Ui.ActionButton("Only track it", Styles.Orange, trackClick))));
         jsonLabel.IsPlainText = true;
         return panel;
     }

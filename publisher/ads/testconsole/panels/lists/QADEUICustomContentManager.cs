@@ -45,7 +45,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     {
         ReplaceContents([]);
         Ads?.DestroyCustomContentLoader(SlotName);
-        CollectGarbage();
+        LogLeakedAds();
         SetButtonInteractable(InitialSteps);
     }
 
@@ -93,13 +93,13 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     {
         Subscribe(
             ads.OnCustomContentFailedToLoad,
-            (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
+            (_, args) => ReportIfOwnSlot("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
         Subscribe(
             ads.OnCustomContentFailedHandleClick,
-            (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
         Subscribe(
             ads.OnCustomContentHandledClick,
-            (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
         Subscribe(ads.OnCustomContentLoaded, (_, args) =>
         {
             if (args.adSlotName == SlotName)
@@ -125,11 +125,11 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     }
 
     /// <summary>Logs and displays an event if it comes from the slot of this panel.</summary>
-    private void ReportEvent(string name, string? slot, string text)
+    private void ReportIfOwnSlot(string logName, string? eventSlotName, string text)
     {
-        if (slot == SlotName)
+        if (eventSlotName == SlotName)
         {
-            Log(name, text);
+            Log(logName, text);
             ShowMessage(text);
         }
     }

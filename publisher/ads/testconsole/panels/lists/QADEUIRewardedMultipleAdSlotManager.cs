@@ -64,7 +64,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
         _reward.Clear();
         Ads?.DestroyRewardedAd(row.SlotName);
-        CollectGarbage();
+        LogLeakedAds();
         Reset(row);
     }
 
@@ -82,16 +82,16 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     protected override void SubscribeToEvents(QADEManager ads)
     {
         // The second argument is the name of the event in the log.
-        ReportAnyEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        ReportAnyEvent(
+        SubscribeAndReport(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
+        SubscribeAndReport(
             ads.OnRewardedAdFailedToDisplay,
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
-        ReportAnyEvent(
+        SubscribeAndReport(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface '{args.SurfaceName}' ");
-        ReportAnyEvent(
+        SubscribeAndReport(
             ads.OnRewardedAdDismissedWithResult,
             "HandleAdDismissed",
             static args => args.DidReceiveCredit ? "Ad dismissed with credit." : "Ad dismissed without credit.");
@@ -125,12 +125,12 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
     /// <summary>Logs and displays an event from any slot.</summary>
-    private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe)
+    private void SubscribeAndReport(AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {
         Subscribe(adEvent, (_, args) =>
         {
-            Log(name, describe(args));
-            ShowMessage(describe(args));
+            Log(logName, describeEvent(args));
+            ShowMessage(describeEvent(args));
         });
     }
 

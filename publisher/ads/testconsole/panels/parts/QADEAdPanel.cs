@@ -109,17 +109,17 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     }
 
     /// <summary>Logs and displays an event from the panel's own ad.</summary>
-    /// <param name="name">The name of the event in the log.</param>
-    /// <param name="isAutomation">Whether automated tests wait for the message.</param>
+    /// <param name="logName">The name of the event in the log.</param>
+    /// <param name="isForAutomatedTests">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
-    protected void ReportEvent<TArgs>(
-        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? onEveryEvent = null) =>
+    protected void SubscribeAndReport<TArgs>(
+        AdEvent<object?, TArgs> adEvent, string logName, Func<TArgs, string> describeEvent, bool isForAutomatedTests = false, Action? onEveryEvent = null) =>
         Subscribe(adEvent, (ad, args) =>
         {
             if (IsOwnAd(ad))
             {
-                Log(name, describe(args));
-                ShowMessage(describe(args), isAutomation);
+                Log(logName, describeEvent(args));
+                ShowMessage(describeEvent(args), isForAutomatedTests);
             }
 
             onEveryEvent?.Invoke();
@@ -127,10 +127,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected void Log(string name, string text) => AdLogger.Info($"{GetType().Name}: {name} {text}");
 
-    protected static void ShowMessage(string text, bool isAutomation = false) =>
-        Commons.ShowDebugUI(isAutomation ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
+    protected static void ShowMessage(string text, bool isForAutomatedTests = false) =>
+        Commons.ShowDebugUI(isForAutomatedTests ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
 
-    protected void SetButtonInteractable(PanelSteps enabled)
+    protected void SetButtonInteractable(PanelSteps availableSteps)
     {
         if (isShared)
         {
@@ -139,16 +139,16 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
         foreach (var (step, button) in _buttons)
         {
-            button.IsInteractable = enabled.HasFlag(step);
+            button.IsInteractable = availableSteps.HasFlag(step);
         }
 
-        _adviceLabel?.Text = GetAdvice(enabled);
+        _adviceLabel?.Text = GetAdvice(availableSteps);
     }
 
     protected bool IsStepEnabled(PanelSteps step) => _buttons[step].IsInteractable;
 
     /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
-    protected static void CollectGarbage()
+    protected static void LogLeakedAds()
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
@@ -194,19 +194,19 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return null;
         }
 
-        var part = Ui.InfoText("").Height(92).StoreIn(out Label advice);
-        _adviceLabel = advice;
-        return part;
+        var adviceLine = Ui.InfoText("").Height(92).StoreIn(out Label adviceLabel);
+        _adviceLabel = adviceLabel;
+        return adviceLine;
     }
 
     protected virtual string GetCaption(PanelSteps step) => $"{step}";
 
     protected UiBuilder BuildImpressionButton()
     {
-        var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
-        part.FillWidth().Height(110).StoreIn(out Button button);
+        var impressionButton = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        impressionButton.FillWidth().Height(110).StoreIn(out Button button);
         impressionDataButton = button;
-        return part;
+        return impressionButton;
     }
 
     private static BoxStyle GetButtonStyle(PanelSteps step) => step switch

@@ -115,7 +115,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.DestroyBannerAd(SlotName!);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -154,10 +154,10 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     protected override void SubscribeToEvents(QADEManager ads)
     {
         Subscribe(ads.OnBannerAdLoaded, HandleAdLoaded);
-        ReportEvent(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        ReportEvent(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
-        ReportEvent(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
-        ReportEvent(
+        SubscribeAndReport(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        SubscribeAndReport(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isForAutomatedTests: true);
+        SubscribeAndReport(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isForAutomatedTests: true);
+        SubscribeAndReport(
             ads.OnBannerAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}'");
@@ -250,7 +250,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIBannerManager: HandleAdLoaded with loadedAdDetails {details}");
-            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isForAutomatedTests: true);
         }
     }
 }
