@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Converts the configuration response from the ad servers. Malformed values are treated as missing.</summary>
+/// <summary>Converts the configuration received from the ad servers to typed objects. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
@@ -27,7 +27,10 @@ public static class AdEntityMapper
         return new InitializationConfiguration(name, new(response.InitConfigDictionary ?? []));
     }
 
-    /// <summary>Reads the settings for authenticated traffic. Returns null if the configuration contains none.</summary>
+    /// <summary>
+    /// Reads the settings for identifying the player to ad networks ("authenticated traffic"). Returns null if the configuration contains
+    /// none.
+    /// </summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration)
     {
         var trafficSettings = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
@@ -80,7 +83,7 @@ public static class AdEntityMapper
         };
     }
 
-    /// <summary>Returns the names of the ad networks, keyed by the ID or name that the consent platform uses for them.</summary>
+    /// <summary>Maps the IDs and names that the consent platform uses for ad networks to the names that the ad plug-in uses.</summary>
     private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> initConfig)
     {
         var networkMappings = new Dictionary<string, string>(StringComparer.Ordinal);

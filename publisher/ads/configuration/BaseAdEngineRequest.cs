@@ -12,7 +12,7 @@ public class AdEngineRequestParameters
 
     public string HttpMethod { get; set; } = "GET";
 
-    /// <summary>Whether to add the client ID and the device information.</summary>
+    /// <summary>Whether to add the client ID and the device information to the request.</summary>
     public bool ShouldAddDefaultParameters { get; set; } = true;
 
     public PallixContext? PallixContextParameters { get; set; } = QADEManager.Instance?.Context.PallixContext;
@@ -21,7 +21,9 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Returns whether to resend a request, given the text of its successful response. If null, it is never resent.</summary>
+    /// <summary>
+    /// Returns whether the text of a successful response requires the request to be sent again. If null, only failed requests are repeated.
+    /// </summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
@@ -208,7 +210,9 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>Returns whether an attempt has failed. The creator of the request can treat a successful response as a failure.</summary>
+    /// <summary>
+    /// Returns whether the request failed, or whether <see cref="AdEngineRequestParameters.Retry"/> rejects the response.
+    /// </summary>
     private bool HasFailed(INexoWebRequestProxy request)
     {
         if (request.Result != WebResult.Success)
@@ -241,7 +245,7 @@ public class BaseAdEngineRequest
     }
 }
 
-/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
+/// <summary>Starts coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
 internal static class AdRoutines
 {
     public static void Start(IEnumerator routine)

@@ -13,7 +13,7 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
 
     public static InitializationConfiguration GetEmptyNativeConfiguration() => new(DefaultName, []);
 
-    /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
+    /// <summary>Returns the value of a key, or the default value if the key is missing or its value cannot be converted.</summary>
     public T? GetConfig<T>(string key, T? defaultValue)
     {
         var entry = CollectionUtil.GetObject(Configurations, key);

@@ -4,10 +4,11 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Runs consent management as configured on the ad servers: with the plug-in, with a consent platform that the ad engine starts, or with
-/// a consent platform that belongs to another part of the program (passive mode).
-/// </summary>
+/// <summary>Determines the player's consent for ads, as configured on the ad servers.</summary>
+/// <remarks>
+/// Consent is managed either by the ad plug-in or by a consent platform. The consent platform is started by the ad engine or, in passive
+/// mode, by another part of the program.
+/// </remarks>
 public static class ConsentManagementUtils
 {
     /// <summary>Whether consent management is running. Another run waits until this one has finished.</summary>
@@ -30,7 +31,7 @@ public static class ConsentManagementUtils
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Lets the plug-in manage consent, then calls <paramref name="onComplete"/>.</summary>
+    /// <summary>Leaves consent management to the ad plug-in, then calls <paramref name="onComplete"/>.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(
@@ -132,7 +133,7 @@ public static class ConsentManagementUtils
     }
 
     /// <summary>Starts the consent platform, then clears or restores the player's session if necessary.</summary>
-    /// <param name="onComplete">Also called if a step fails.</param>
+    /// <param name="onComplete">Called at the end, even if a step fails.</param>
     private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {
         ConsentManager.Instance.Initialize(

@@ -10,7 +10,7 @@ public sealed partial class ConsentManager
     private const int RETRY_LIMIT = 5;
     private const float RETRY_INTERVAL = 1;
 
-    /// <param name="onSuccess">Receives whether the player must be asked for consent.</param>
+    /// <param name="onSuccess">Receives true if the player must be asked for consent.</param>
     public void Initialize(ConsentManagementConfiguration? config, Action<bool> onSuccess, Action<string> onError)
     {
         if (EnablePassiveMode)
@@ -58,7 +58,7 @@ public sealed partial class ConsentManager
     }
 
     /// <param name="onComplete">Receives an error message, or null on success.</param>
-    /// <param name="shouldHardReset">Whether to replace this manager with a new one as well.</param>
+    /// <param name="shouldHardReset">Whether to also replace this manager with a new one.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
         if (EnablePassiveMode)
@@ -104,8 +104,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the decisions on the consent platform must be cleared, because they belong to another player or because the ad
-    /// servers do not have them.
+    /// Returns whether the consent platform must delete the decisions stored on this device, because they belong to another player or
+    /// because the ad servers do not know them.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
@@ -125,8 +125,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the player's decisions must be restored with the ID from the ad servers, because those on this device are older or
-    /// belong to another player.
+    /// Returns whether the consent platform must restore the player's decisions, because those stored on this device are older than the
+    /// decisions known to the ad servers, or belong to another player.
     /// </summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
@@ -145,7 +145,7 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.
+    /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all ad networks.
     /// </summary>
     private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
     {

@@ -4,10 +4,11 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Applies the player's decisions on the consent platform to the ad networks. In passive mode, another part of the program owns the consent
-/// platform and calls <see cref="ReadyToApplyConsent"/> or <see cref="SignalNotSubjectToGdpr"/>.
-/// </summary>
+/// <summary>Transfers the player's decisions from the consent platform to the ad networks.</summary>
+/// <remarks>
+/// In passive mode, another part of the program owns the consent platform. It must call <see cref="ReadyToApplyConsent"/> or
+/// <see cref="SignalNotSubjectToGdpr"/> when the player's consent is known.
+/// </remarks>
 public sealed partial class ConsentManager
 {
     internal const string CMP_STRING = "cmp";
@@ -18,7 +19,7 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>The number of decisions so far. It is used to recognise and ignore late responses to earlier decisions.</summary>
+    /// <summary>The number of decisions made so far. Responses that belong to an earlier decision are ignored.</summary>
     private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -58,7 +59,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>The decisions that applied when the consent platform became ready.</summary>
+    /// <summary>The player's consent for each ad network when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
@@ -74,7 +75,7 @@ public sealed partial class ConsentManager
 
     private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Applies the same decision to all ad networks, or no decisions if GDPR does not apply.</summary>
+    /// <summary>Applies the same decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)
@@ -121,7 +122,9 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Applies the decisions from the consent platform. Called by the owner of the platform in passive mode.</summary>
+    /// <summary>
+    /// Applies the player's current decisions in passive mode. Called by the part of the program that owns the consent platform.
+    /// </summary>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -139,7 +142,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Notifies the ad networks that the GDPR does not apply to this player. Called by the owner of the consent platform in passive mode.
+    /// Notifies the ad networks in passive mode that the GDPR does not apply to the player. Called by the part of the program that owns the
+    /// consent platform.
     /// </summary>
     public void SignalNotSubjectToGdpr()
     {
@@ -153,7 +157,8 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
+    /// <summary>Shows the dialog that asks the player for consent.</summary>
+    /// <param name="onDismissed">Receives null after the player has decided, or the reason why the dialog could not be shown.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
         var refusalReason = GetRefusalReason("ShowFirstLayer");
@@ -249,7 +254,7 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <param name="tcfData">The consent data for advertisers. If null, only the decisions for each company are applied.</param>
+    /// <param name="tcfData">The consent data for advertisers. If null, only <paramref name="consents"/> are applied.</param>
     private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? tcfData)
     {
         if (consents is not { Count: > 0 })

@@ -9,7 +9,7 @@ namespace Quenza.Ads;
 /// </summary>
 internal static class ConsentPlatformRequest
 {
-    /// <summary>The timeout in real seconds. It does not apply to consent dialogs, which wait for the player.</summary>
+    /// <summary>The response timeout, in real seconds. Consent dialogs have no timeout, because they wait for the player.</summary>
     private const float ResponseTimeout = 10;
 
     /// <summary>Sends a request and reports the result: the platform's response, its error message, or a timeout.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Base class of ads that are backed by a plug-in object. The ad must be disposed to release that object.</summary>
+/// <summary>Base class of ads that the ad plug-in represents by an object of its own. Disposing the ad releases this object.</summary>
 /// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
@@ -51,7 +51,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     }
 }
 
-/// <summary>Base class of ads. Subclasses add events with data from the plug-in.</summary>
+/// <summary>Base class of ads. Subclasses add events that contain data from the plug-in.</summary>
 public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdFailedToLoad;
@@ -61,7 +61,7 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events carry no data. The only exception is the low-memory event, which reports the stage.</summary>
+/// <summary>Base class of ads whose events contain no data, except for the event about low memory.</summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;

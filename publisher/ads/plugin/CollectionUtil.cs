@@ -15,7 +15,9 @@ public static class CollectionUtil
     public static object? GetObject(IDictionary<string, object?>? map, string? key, object? defaultValue = null) =>
         key != null && map != null && map.TryGetValue(key, out var value) && value != null ? value : defaultValue;
 
-    /// <summary>Returns the value without conversion, or the default value if it has another type.</summary>
+    /// <summary>
+    /// Returns the value of a key, or the default value if the key is missing or its value has another type. Does not convert the value.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?>? map, string? key, T? defaultValue) =>
         GetObject(map, key) is T value ? value : defaultValue;
@@ -40,7 +42,7 @@ public static class CollectionUtil
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
         GetOrDefault(map, key, defaultValue);
 
-    /// <summary>Returns the list elements that can be converted.</summary>
+    /// <summary>Returns the list of a key with its elements converted. Elements that cannot be converted are omitted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
         GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, throwOnError: false)! : defaultValue;
@@ -114,7 +116,9 @@ public static class CollectionUtil
 
 public static class EnumUtil
 {
-    /// <summary>Parses a name, ignoring case, or a number. Returns the default value if the text is not a defined value.</summary>
+    /// <summary>
+    /// Parses the name (in any case) or the number of an enum value. Returns the default value if the text does not match any value.
+    /// </summary>
     public static T ToEnum<T>(string? text, T defaultValue)
         where T : struct, Enum => Enum.TryParse<T>(text, ignoreCase: true, out var value) && Enum.IsDefined(value) ? value : defaultValue;
 }

@@ -80,7 +80,7 @@ public static partial class NativeInterface
 
     public static void UpdateAdConfiguration(string? initConfig) => CallUnlessNull("updateAdConfiguration", initConfig);
 
-    /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
+    /// <summary>Requests the player's session from the plug-in, which responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
 
     public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
@@ -131,7 +131,7 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in manage consent.</summary>
+    /// <summary>Makes the ad plug-in determine and apply the player's consent itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>

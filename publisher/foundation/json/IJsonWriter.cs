@@ -46,12 +46,12 @@ public interface IJsonWriter
 
     void PutSerialized(string key, string str);
 
-    /// <param name="length">The expected number of elements. A hint only.</param>
+    /// <param name="length">The expected number of elements, which writers may ignore.</param>
     void ArrayBegin(int length = 0);
 
     void ArrayEnd();
 
-    /// <param name="length">The expected number of members. A hint only.</param>
+    /// <param name="length">The expected number of members, which writers may ignore.</param>
     void ObjectBegin(int length = 0);
 
     void ObjectEnd();

@@ -142,7 +142,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>A batch that is being sent. Only the first result is used.</summary>
+    /// <summary>A batch that is being sent. If its result is reported more than once, only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
         private int _isCompleted;

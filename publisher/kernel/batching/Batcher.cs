@@ -49,7 +49,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Creates a batcher whose run function passes true to its callback to request a counted retry.</summary>
+    /// <summary>Creates a batcher whose run function reports whether to retry a batch. Each retry counts towards the maximum.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
@@ -366,6 +366,6 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>A queued job and the number of its counted retries.</summary>
+    /// <summary>A queued job, and the number of its retries that count towards the maximum.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
 }

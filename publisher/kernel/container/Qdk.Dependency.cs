@@ -15,7 +15,7 @@ public sealed partial class Qdk
     /// <summary>A registration class whose prerequisites are the type arguments of its generic base class.</summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
-        /// <summary>The type arguments of the generic class Dependency&lt;T1, ...&gt; from which the registration class is derived.</summary>
+        /// <summary>The type arguments of the generic base class, without duplicates.</summary>
         public override IReadOnlyCollection<Type> Dependencies
         {
             get

@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. It is hidden immediately and appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another element. The icon disappears immediately and reappears in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -257,7 +257,7 @@ public sealed class DAPRectFrame : Component
     }
 }
 
-/// <summary>A component that can hide the icon of the placement on the same scene object.</summary>
+/// <summary>Implemented by components that can hide the icon of the ad placement on the same scene object.</summary>
 public interface IDAPVisibilityCheck
 {
     bool ShouldBeVisible();

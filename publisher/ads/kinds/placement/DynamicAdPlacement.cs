@@ -35,7 +35,9 @@ public interface DynamicAdPlacement : IDisposable
 
     string? SurfaceName { get; }
 
-    /// <summary>Sets where the icon appears the next time it is shown, in device pixels from the upper-left corner of the screen.</summary>
+    /// <summary>
+    /// Sets the area for the icon, in device pixels from the upper-left corner of the screen. Takes effect when it is next shown.
+    /// </summary>
     void SetPosition(int x, int y, int width, int height);
 
     void Precache();
@@ -47,7 +49,9 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>Creates arguments that preserve an empty surface name. The constructor with a stage converts it to null.</summary>
+    /// <summary>
+    /// Creates arguments without changing the surface name. The constructor with a stage replaces an empty name with null.
+    /// </summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)

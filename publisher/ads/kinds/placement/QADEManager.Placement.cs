@@ -116,15 +116,18 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Sets where the icon appears the next time it is shown.</summary>
+    /// <summary>Sets the area for the icon. Takes effect the next time the icon is shown.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Places the icon over a UI element, using game screen pixels.</summary>
+    /// <summary>Places the icon over a UI element, without scaling the element's pixel coordinates.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
-    /// <summary>Places the icon over a UI element, using device pixels. The device can have a higher resolution than the game.</summary>
+    /// <summary>
+    /// Places the icon over a UI element. Scales the coordinates to device pixels, because the device can have a higher resolution than the
+    /// game.
+    /// </summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
         var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;

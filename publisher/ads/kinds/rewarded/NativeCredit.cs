@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A reward claim that the plug-in validates, identified by the ID of its ad impression.</summary>
+/// <summary>A reward claim from the ad plug-in, identified by the ID of the ad impression.</summary>
 internal sealed class NativeCredit : Credit
 {
     private const string AvailableLogPrefix = "QADE: method=RaiseEventForNativeMessage";

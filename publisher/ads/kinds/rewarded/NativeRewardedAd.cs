@@ -11,7 +11,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public event EventHandler<RewardedAdEventArgs>? AdLoaded;
 
-    /// <summary>Replaces the base event, whose arguments contain less data.</summary>
+    /// <summary>Raised when the ad could not be loaded. Replaces the event of the base class, whose arguments contain less data.</summary>
     public new event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
 
     public event EventHandler<RewardedAdEventArgs>? AdDisplayed;

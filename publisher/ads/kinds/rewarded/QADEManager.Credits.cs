@@ -3,7 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <content>
-/// Reward claims after rewarded ads. They do not decide about the reward, which depends only on how the ad was dismissed.
+/// Validates the reward claims of rewarded ads. Whether the player receives the reward does not depend on the validation, but only on how
+/// the ad was dismissed.
 /// </content>
 public sealed partial class QADEManager
 {
@@ -13,7 +14,7 @@ public sealed partial class QADEManager
 
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
-    /// <summary>Validates a claim, and notifies the plug-in when the claim needs no further processing.</summary>
+    /// <summary>Starts the validation of a reward claim, and notifies the plug-in when the claim needs no further processing.</summary>
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 

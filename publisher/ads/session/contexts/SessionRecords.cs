@@ -55,7 +55,8 @@ public class QadeInitializedResult
     }
 
     /// <summary>
-    /// Parses a list of networks and their states into <see cref="NetworkDict"/>. If a network appears more than once, its last state applies.
+    /// Parses a list of networks and their states into <see cref="NetworkDict"/>. If a network appears more than once, its last state
+    /// applies.
     /// </summary>
     private void AddNetworks(string? networks, char networkSeparator, char stateSeparator)
     {

@@ -148,7 +148,7 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>Raises the event for a report, or stores the report until consent management has finished.</summary>
-    /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
+    /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);

@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The player of the session. Also used by consent management and configuration requests.</summary>
+    /// <summary>The parameters of the current player, which consent management and configuration requests also use.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,12 +59,12 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from their publisher session if no other ID has been set.</summary>
+    /// <summary>The player's ID, or the ID from the player's session at the publisher if no other ID has been set.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The token of the plug-in's own session, as last refreshed.</summary>
+    /// <summary>The latest token of the plug-in's own session.</summary>
     public static string? NativeAuthToken { get; private set; }
 
     /// <summary>Whether the plug-in has started.</summary>
@@ -77,7 +77,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the plug-in has reported that it started or failed to start.</summary>
     internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
-    /// <summary>Whether all listeners have been notified of the start result.</summary>
+    /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
     /// <summary>The mediator to use for the next session.</summary>
@@ -96,7 +96,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
 
-    /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
+    /// <summary>Sets how a runner identifies the player to ad networks, or null if the ad servers have not configured this.</summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
@@ -152,7 +152,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's publisher session, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the player's session at the publisher, then calls one of the callbacks. A later request replaces both callbacks.
     /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
@@ -213,7 +213,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another player.
+    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another
+    /// player.
     /// </summary>
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {

@@ -18,7 +18,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", defaultValue: false);
 
-    /// <summary>Sets the request used to fetch the configuration, instead of a new one.</summary>
+    /// <summary>Sets the request to use for fetching the configuration. By default, a new request is created each time.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
@@ -121,7 +121,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         ReportFailure(newPlayer, failure.ErrorMessage);
     }
 
-    /// <summary>Reports the failure to the callers waiting for the session to start or for the new player.</summary>
+    /// <summary>Reports a failure as the result of starting the session, or of switching to another player.</summary>
     private static void ReportFailure(UserContext? newPlayer, string? error)
     {
         if (newPlayer == null)

@@ -58,7 +58,7 @@ internal static class ConsoleParts
                 Ui.DropDown("", choices, out list).Height(LineHeight).Grow());
     }
 
-    /// <summary>Builds the card around one of several panels on a long page.</summary>
+    /// <summary>Builds a card around a panel, for long pages with several panels.</summary>
     public static UiBuilder Card(UiBuilder panel) =>
         Ui.Box("part", Styles.Card with { Padding = new Insets(34, 44, 34, 34) }).FillWidth().Column().Children(panel);
 

@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// Stores the slots added by testers. Each type code has a preference entry with the names of its slots, each preceded by a ":".
+/// Stores the slots added by testers. The preference entry of each type code contains the names of its slots, each preceded by a ":".
 /// </summary>
 internal sealed class CustomSlots
 {
@@ -14,7 +14,7 @@ internal sealed class CustomSlots
 
     public IEnumerable<string> Names => _typeCodesByName.Keys;
 
-    /// <summary>Loads the slots of the given type codes. If a name has several codes, the last code counts.</summary>
+    /// <summary>Loads the slots of the given type codes. If a name has several codes, the last code is used.</summary>
     public void Load(IEnumerable<string> typeCodes)
     {
         foreach (var typeCode in typeCodes)

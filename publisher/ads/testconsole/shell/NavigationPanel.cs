@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The bar at the top of the console, with the current path and buttons for going back, pausing the session and opening the settings.
+/// The bar at the top of the console. It shows the current path, and has buttons to go back, pause the session and open the settings.
 /// </summary>
 public sealed class NavigationPanel
 {

@@ -21,13 +21,14 @@ public partial class QADEUIManager
     public SceneObject privacyDataPanel = null!;
     public SceneObject adNetworksInfoPanel = null!;
 
-    /// <summary>The parent of the shared panels.</summary>
+    /// <summary>The parent of the panels that are shown together for a group of slots.</summary>
     private SceneObject _sharedPanels = null!;
 
     public DAPDAPPanel dapDapPanel { get; } = new();
 
     /// <summary>
-    /// Closes the topmost open part: an information page, the settings, the panel of a slot, a level of the list, or finally the console.
+    /// Closes whatever was opened last: an information page, the settings, the panel of a slot, a level of the list, or finally the
+    /// console.
     /// </summary>
     public virtual void OnBackButtonPressed()
     {
@@ -75,7 +76,7 @@ public partial class QADEUIManager
         OpenPanel(panel, slotName);
     }
 
-    /// <summary>Opens the panels of all slots in a group: a placement and the full-screen ads that it opens.</summary>
+    /// <summary>Opens a panel for each slot of a group, which consists of a placement and the full-screen ads that it opens.</summary>
     /// <param name="type">The type code of the group. It is not needed, because each slot has its own type.</param>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {

@@ -44,7 +44,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         console.Get<QADEUIManager>()!.ShowMenu();
     }
 
-    /// <summary>Shows the list at its top level.</summary>
+    /// <summary>Shows the top level of the slot list.</summary>
     public void ShowMenu()
     {
         Object.SetActive(true);
@@ -166,7 +166,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides the parts around the list.</summary>
+    /// <summary>Shows or hides the elements around the list.</summary>
     private void SetFrameVisibility(bool isVisible)
     {
         versionPanel.SetActive(isVisible);

@@ -43,11 +43,14 @@ public static partial class CollectionsUtil
     public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
         TryFindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
 
-    /// <summary>Returns the stored dictionary, not a copy.</summary>
+    /// <summary>Returns the dictionary stored under a key, without copying it. Throws if there is none.</summary>
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
 
-    /// <summary>Returns a new list with all elements converted.</summary>
+    /// <summary>
+    /// Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>. Throws if an element cannot be
+    /// converted.
+    /// </summary>
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
         var list = GetObjectOrThrow<List<object?>>(dict, key);

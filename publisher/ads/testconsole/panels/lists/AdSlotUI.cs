@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>One of several slots on a panel, with its own buttons.</summary>
+/// <summary>A row for one of several ad slots on a panel, with its own buttons.</summary>
 internal sealed class AdSlotUI
 {
     public Label adSlotLabel = null!;

@@ -34,7 +34,7 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>Shows the data of a line item, and reports clicks on it.</summary>
+/// <summary>Shows the data of a line item, and lets testers report clicks on it.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;

@@ -10,7 +10,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>The steps that are available at first. They include only loading, because loading also creates the loader.</summary>
+    /// <summary>The steps that are available at first. Only loading is available, because it also creates the loader.</summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;
@@ -110,7 +110,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         });
     }
 
-    /// <summary>Closes the views of the previous content before disposing it.</summary>
+    /// <summary>Replaces the shown content. Closes the views of the previous content before disposing it.</summary>
     private void ReplaceContents(CustomContentBase[] contents)
     {
         CloseViews();

@@ -124,7 +124,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Logs and displays an event from any slot.</summary>
+    /// <summary>Logs and displays an event, regardless of the slot that it comes from.</summary>
     private void SubscribeAndReport(AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {
         Subscribe(adEvent, (_, args) =>

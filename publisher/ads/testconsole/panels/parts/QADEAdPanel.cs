@@ -88,7 +88,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         }
     }
 
-    /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
+    /// <summary>Subscribes to the ad events that the panel needs while it is visible.</summary>
     protected abstract void SubscribeToEvents(QADEManager ads);
 
     /// <summary>Returns the slot of the ad that raised an event, or null if it is another kind of ad.</summary>
@@ -154,7 +154,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
+    /// <summary>Builds the panel, with its title and slot above the other elements.</summary>
     /// <param name="title">The kind of ad.</param>
     protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
         Ui.Column(gap: 4).FillWidth().Children(
@@ -162,7 +162,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             Ui.InfoText("").StoreIn(out slotNameLabel)))
         .Children(parts);
 
-    /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
+    /// <summary>Builds a smaller panel, whose title and slot are in a single line.</summary>
     protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
         Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),

@@ -26,7 +26,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public QADEUIBannerManager() => _orientationMonitor = new OrientationMonitor(this, RecreateBanner);
 
-    /// <summary>The position of banners without coordinates.</summary>
+    /// <summary>The position of new banners if the tester enters no coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
     public static UiBuilder Build()

@@ -18,7 +18,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Runs the placement automatically: ads are loaded repeatedly, and the icon is hidden while its element is covered.
+    /// Switches the automatic mode, in which ads are loaded repeatedly and the icon is hidden while its element is covered.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -164,7 +164,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic placement.</summary>
+    /// <summary>Starts or stops the automatic mode.</summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
@@ -330,7 +330,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.
+    /// Builds the frame for the automatic mode. It checks whether the centre or two corners of the element are covered.
     /// </summary>
     private UiBuilder BuildFrame()
     {
