@@ -23,8 +23,8 @@ public static class AdEntityMapper
 
     public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response)
     {
-        var name = CollectionUtil.GetString(response.InitConfigDictionary, NAME);
-        return new InitializationConfiguration(name, new(response.InitConfigDictionary ?? []));
+        var configurationName = CollectionUtil.GetString(response.InitConfigDictionary, NAME);
+        return new InitializationConfiguration(configurationName, new(response.InitConfigDictionary ?? []));
     }
 
     /// <summary>

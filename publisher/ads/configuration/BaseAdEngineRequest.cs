@@ -65,7 +65,7 @@ public class BaseAdEngineRequest
     private readonly OrderedDictionary<string, object?> _context = [];
     private readonly INexoWebRequestProxy? _request;
     private volatile bool _isCancelled;
-    private int _attempt = 1;
+    private int _attemptNumber = 1;
 
     static BaseAdEngineRequest() => ProcessState.OnReset(static () => _environment = null);
 
@@ -172,16 +172,16 @@ public class BaseAdEngineRequest
             }
 
             var hasFailed = HasFailed(_request);
-            if (!hasFailed || _attempt >= retryLimit || _isCancelled)
+            if (!hasFailed || _attemptNumber >= retryLimit || _isCancelled)
             {
                 ReportResult(_request, hasFailed, success, failure);
                 yield break;
             }
 
-            var delay = GetFibonacciBackoffDelay(_attempt);
+            var delay = GetFibonacciBackoffDelay(_attemptNumber);
             AdLogger.Info($"{Tag}: Request failed! Retrying in {delay} seconds...");
             yield return Wait.RealSeconds(delay);
-            _attempt++;
+            _attemptNumber++;
         }
     }
 
@@ -191,7 +191,8 @@ public class BaseAdEngineRequest
         _request?.Abort();
     }
 
-    private static void ReportResult(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
+    private static void ReportResult(
+        INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
     {
         try
         {

@@ -24,7 +24,8 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
 }
 
 /// <summary>The settings for identifying the player to ad networks, including the hashes of the player's e-mail address.</summary>
-public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
+public class AuthenticatedTrafficSolutionConfiguration(
+    bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;
 

@@ -19,8 +19,9 @@ internal static class UserDescription
         }
 
         var authInfo = userContext.GetUserAuthInfo();
-        var isAuthInfoComplete =
-            !string.IsNullOrWhiteSpace(authInfo.snId) && !string.IsNullOrWhiteSpace(authInfo.snQid) && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
+        var isAuthInfoComplete = !string.IsNullOrWhiteSpace(authInfo.snId)
+            && !string.IsNullOrWhiteSpace(authInfo.snQid)
+            && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
         if (isAuthInfoComplete)
         {
             requestContext["user.authInfo"] = $"{authInfo.snId}:{authInfo.snQid}:{authInfo.SnAuthToken}";

@@ -15,7 +15,7 @@ public enum ConsentManagementAction
 public sealed record ConsentManagementActionContext(
     ConsentManagementAction ActionType, Action<string, Action<ConsentReadyStatus>, Action<string>> Callback, string ControllerId = "")
 {
-    /// <summary>The result of the last attempt.</summary>
+    /// <summary>The result of the last attempt to perform the operation.</summary>
     public CallbackExecutionContext ExecutionContext { get; internal set; } = new(HasExecuted: false, Status: null, ErrorMessage: null);
 }
 

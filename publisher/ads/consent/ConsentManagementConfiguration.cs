@@ -64,7 +64,8 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     /// </summary>
     /// <param name="consents">The decisions on the consent platform.</param>
     /// <param name="networkMappings">Maps the consent platform's IDs of ad networks to the names that the ad plug-in uses.</param>
-    internal static Dictionary<string, bool> MapConsentsToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? networkMappings)
+    internal static Dictionary<string, bool> MapConsentsToNetworks(
+        IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? networkMappings)
     {
         var isAllowedByNetwork = new Dictionary<string, bool>(StringComparer.Ordinal);
         foreach (var consent in consents ?? [])

@@ -25,14 +25,14 @@ public class ConsentManagementStorage
     {
         get
         {
-            var text = Preferences.GetText(LastUpdatedKey);
-            if (string.IsNullOrWhiteSpace(text))
+            var storedText = Preferences.GetText(LastUpdatedKey);
+            if (string.IsNullOrWhiteSpace(storedText))
             {
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
                 return null;
             }
 
-            var isNumber = long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds);
+            var isNumber = long.TryParse(storedText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds);
             return isNumber ? FromUnixMilliseconds(milliseconds) : null;
         }
 

@@ -25,7 +25,8 @@ public static class ConsentManagementUtils
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 
-    public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
+    public static void ProcessConsentManagementConfiguration(
+        ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
     {
         var run = new ConsentManagementRun(onComplete);
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
@@ -40,7 +41,8 @@ public static class ConsentManagementUtils
         onComplete();
     }
 
-    private static IEnumerator WaitAndExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete)
+    private static IEnumerator WaitAndExecuteConsentManagement(
+        ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete)
     {
         while (_isInProgress)
         {
@@ -56,7 +58,8 @@ public static class ConsentManagementUtils
         run.RunStep(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
     }
 
-    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
+    private static void ExecuteConsentManagement(
+        ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
     {
         if (!cmpParameters.IsValid())
         {
@@ -88,7 +91,8 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void HandleConfigurationResponse(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
+    private static void HandleConfigurationResponse(
+        GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
     {
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
@@ -104,8 +108,8 @@ public static class ConsentManagementUtils
         if (manager.EnablePassiveMode)
         {
             AdLogger.Info("Consent management passive mode enabled");
-            manager.ConsentManagementConfiguration =
-                configuration ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
+            manager.ConsentManagementConfiguration = configuration
+                ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
             ConsentManager.SetAdEngineConsentManagementAttributes(
                 cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: true, cmpShouldReprompt: false);
             run.Complete();
@@ -132,9 +136,10 @@ public static class ConsentManagementUtils
         }
     }
 
-    /// <summary>Starts the consent platform, then clears or restores the player's session if necessary.</summary>
+    /// <summary>Starts the consent platform, then clears or restores the player's decisions if necessary.</summary>
     /// <param name="onComplete">Called at the end, even if a step fails.</param>
-    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
+    private static void Initialize(
+        ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {
         ConsentManager.Instance.Initialize(
             configuration,

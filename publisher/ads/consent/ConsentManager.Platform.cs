@@ -44,7 +44,8 @@ public sealed partial class ConsentManager
         else if (!IsReady)
         {
             onError(
-                "RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or when vendor consent management is not used");
+                "RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized "
+                + "or when vendor consent management is not used");
         }
         else if (string.IsNullOrWhiteSpace(controllerId))
         {
@@ -147,7 +148,8 @@ public sealed partial class ConsentManager
     /// <summary>
     /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all ad networks.
     /// </summary>
-    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
+    private void ExecuteConsentManagementAction(
+        ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
     {
         ConsentPlatformRequest.Send((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
 
@@ -179,7 +181,10 @@ public sealed partial class ConsentManager
     {
         DenyAllConsent();
         SetAdEngineConsentManagementAttributes(
-            cmpShouldCollectConsent: false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, cmpShouldReprompt: false);
+            cmpShouldCollectConsent: false,
+            ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
+            CmpEnabled,
+            cmpShouldReprompt: false);
         ClearUserSession(HandleCleared, shouldHardReset: true);
 
         void HandleCleared(string? error)
@@ -211,7 +216,8 @@ public sealed partial class ConsentManager
         else
         {
             FetchDataAndApplyDecisions(status.Consents);
-            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapConsentsToNetworks(status.Consents, NetworkMappings));
+            var isAllowedByNetwork = ConsentManagementStatus.MapConsentsToNetworks(status.Consents, NetworkMappings);
+            ConsentStatusAtInitialization = new ConsentManagementStatus(isAllowedByNetwork);
         }
 
         SetAdEngineConsentManagementAttributes();

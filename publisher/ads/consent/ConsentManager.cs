@@ -88,7 +88,8 @@ public sealed partial class ConsentManager
         Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
 
-    public static void SetAdEngineConsentManagementAttributes(bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
+    public static void SetAdEngineConsentManagementAttributes(
+        bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
     {
         Instance.Applier.SetShouldCollectConsent(cmpShouldCollectConsent);
         Instance.Applier.SetConsentManagementConfigAttributes(cmpVendor, cmpEnabled, cmpShouldReprompt);
@@ -123,7 +124,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Applies the player's current decisions in passive mode. Called by the part of the program that owns the consent platform.
+    /// In passive mode, applies the player's current decisions to the ad networks. Called by the part of the program that owns the consent
+    /// platform.
     /// </summary>
     public void ReadyToApplyConsent()
     {
@@ -142,8 +144,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Notifies the ad networks in passive mode that the GDPR does not apply to the player. Called by the part of the program that owns the
-    /// consent platform.
+    /// In passive mode, notifies the ad networks that the GDPR does not apply to the player. Called by the part of the program that owns
+    /// the consent platform.
     /// </summary>
     public void SignalNotSubjectToGdpr()
     {
@@ -229,7 +231,8 @@ public sealed partial class ConsentManager
             new ConsentManagementStatus(ConsentManagementStatus.MapConsentsToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
-        FetchDataAndApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
+        FetchDataAndApplyDecisions(
+            response.Consents, tcfData => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, tcfData));
 
     /// <summary>Fetches the consent data for advertisers (TCF), then applies the player's decisions to the ad networks.</summary>
     /// <param name="onDataReceived">

@@ -6,12 +6,12 @@ namespace Quenza.Ads;
 /// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _resetCount = ProcessState.ResetCount;
+    private readonly int _resetCountAtCreation = ProcessState.ResetCount;
 
     ~PluginAd()
     {
         // After a process reset, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
-        if (_resetCount == ProcessState.ResetCount)
+        if (_resetCountAtCreation == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }
@@ -78,7 +78,8 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
 
     protected virtual void OnAdFailedToDisplay() => raiseEvent(AdFailedToDisplay);
 
-    protected virtual void OnAdFailedMemoryThreshold(string? stage) => Raise(AdFailedMemoryThreshold, new AdEventArgs(surfaceName: null, stage));
+    protected virtual void OnAdFailedMemoryThreshold(string? stage) =>
+        Raise(AdFailedMemoryThreshold, new AdEventArgs(surfaceName: null, stage));
 
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }

@@ -36,7 +36,8 @@ public static class CollectionUtil
 
     public static double GetDouble(IDictionary<string, object?>? map, string? key, double defaultValue) => Get(map, key, defaultValue);
 
-    public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) => (float)GetDouble(map, key, defaultValue);
+    public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) =>
+        (float)GetDouble(map, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>

@@ -48,5 +48,6 @@ public static partial class NativeInterface
     public static void HandleAndTrackClickedCustomContent(string? lineItemId, string? url) =>
         CallStatic("trackAndHandleClickedCustomContent", lineItemId, url);
 
-    public static void TrackClickedCustomContent(string? lineItemId, string? url) => CallStatic("trackClickedCustomContent", lineItemId, url);
+    public static void TrackClickedCustomContent(string? lineItemId, string? url) =>
+        CallStatic("trackClickedCustomContent", lineItemId, url);
 }

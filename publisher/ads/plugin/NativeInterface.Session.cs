@@ -99,7 +99,8 @@ public static partial class NativeInterface
 
     public static QuenzaPrivacyPolicy? GetPrivacyPolicy() => QuenzaPrivacyPolicy.CreateFromJson(CallStatic<string>("getPrivacyPolicy"));
 
-    public static QadeInitializedResult? GetAdsNetworkInfo() => QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
+    public static QadeInitializedResult? GetAdsNetworkInfo() =>
+        QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
 
     public static bool ShowMediationDebugger() => CallStatic<bool>("showMediationDebugger");
 
@@ -122,7 +123,8 @@ public static partial class NativeInterface
         AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
-    public static int GetDefaultScreenDensity() => PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
+    public static int GetDefaultScreenDensity() =>
+        PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
         CallStatic("setConsentManagementConfigAttributes", cmpVendor, cmpEnable, cmpShouldReprompt);

@@ -63,7 +63,8 @@ public static partial class NativeInterface
         }
     }
 
-    internal static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) => new(CallStatic<JavaObject>(method, arguments));
+    internal static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) =>
+        new(CallStatic<JavaObject>(method, arguments));
 
     private static T? CallStatic<T>(string method, params ReadOnlySpan<object?> arguments)
     {

@@ -19,7 +19,8 @@ internal sealed class WeakReferenceMap<T>
         }
     }
 
-    public T? Get(NativeHandle key) => _dictionary.TryGetValue(key, out var reference) && reference.TryGetTarget(out var target) ? target : null;
+    public T? Get(NativeHandle key) =>
+        _dictionary.TryGetValue(key, out var reference) && reference.TryGetTarget(out var target) ? target : null;
 
     /// <summary>Returns the ad with the hash code that a message contains, or null if no such ad exists.</summary>
     public T? FindByHashCode(string? hashCode) => Get(NativeHandle.CreateWithNativeMessage(hashCode));

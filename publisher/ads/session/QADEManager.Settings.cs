@@ -127,10 +127,10 @@ public sealed partial class QADEManager
     /// </summary>
     public void SetUserPlayerId(string? playerId)
     {
-        var user = qadeContext.UserContext;
-        user.ClearOnSetPlayerIdCompletedSubscriptions();
-        user.SetPlayerIdCompleted += OnSetPlayerIdCompleted.Invoke;
-        user.PlayerId = playerId;
+        var userContext = qadeContext.UserContext;
+        userContext.ClearOnSetPlayerIdCompletedSubscriptions();
+        userContext.SetPlayerIdCompleted += OnSetPlayerIdCompleted.Invoke;
+        userContext.PlayerId = playerId;
     }
 
     public void SetUserFacebook(string? id, string? token)
@@ -151,7 +151,8 @@ public sealed partial class QADEManager
         qadeContext.UserContext.KbxToken = token;
     }
 
-    public void AddCustomTargetingParameter(string key, string? value) => qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
+    public void AddCustomTargetingParameter(string key, string? value) =>
+        qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
 
     public void RemoveCustomTargetingParameter(string key) => qadeContext.UserContext.RemoveCustomTargetingParameter(key);
 

@@ -21,8 +21,8 @@ public partial class JsonReader
 
     private static double ParsePowerOfTen(int exponent)
     {
-        var text = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
-        return double.Parse(text, CultureInfo.InvariantCulture);
+        var numberText = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
+        return double.Parse(numberText, CultureInfo.InvariantCulture);
     }
 
     private static double GetPowerOfTen(int exponent)

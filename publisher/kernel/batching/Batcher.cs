@@ -17,7 +17,7 @@ public partial class Batcher<TJob> : IDisposable
     private readonly RunJobRetryTypeDelegate<TJob> _runJob;
     private Queue<QueuedJob> _queuedJobs = new();
     private int _runningBatchCount;
-    private int _listsBeingAdded;
+    private int _runningAddCount;
     private bool _isSending;
     private volatile bool _isWaitingToRetry;
     private DateTime _intervalStart;
@@ -144,7 +144,7 @@ public partial class Batcher<TJob> : IDisposable
             return;
         }
 
-        Interlocked.Increment(ref _listsBeingAdded);
+        Interlocked.Increment(ref _runningAddCount);
         try
         {
             foreach (var job in jobs)
@@ -154,7 +154,7 @@ public partial class Batcher<TJob> : IDisposable
         }
         finally
         {
-            Interlocked.Decrement(ref _listsBeingAdded);
+            Interlocked.Decrement(ref _runningAddCount);
         }
     }
 
@@ -269,7 +269,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    private void Requeue(List<QueuedJob> jobs, bool isCounted)
+    private void Requeue(List<QueuedJob> jobs, bool countsTowardsMaximum)
     {
         List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
@@ -284,7 +284,7 @@ public partial class Batcher<TJob> : IDisposable
 
             foreach (var job in jobs)
             {
-                if (!isCounted)
+                if (!countsTowardsMaximum)
                 {
                     EnqueueWithinLimit(job, ref droppedJobs);
                 }

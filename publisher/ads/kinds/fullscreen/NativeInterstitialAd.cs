@@ -68,7 +68,9 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
             case FullScreenMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
                 ConsentDialog.ShowIfConsentAd(
-                    AdCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
+                    AdCreativeType,
+                    warningPrefix: Tag + "Failed to call ShowFirstLayer. Error: ",
+                    onClosed: () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
             case FullScreenMessageType.AdClicked:
                 Raise(AdClicked, new AdEventArgs(message.surfaceName));

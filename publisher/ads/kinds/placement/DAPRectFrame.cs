@@ -42,7 +42,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The object that covered the element at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
-    /// <summary>Shows the icon over an element.</summary>
+    /// <summary>Shows the icon of the ad placement over a UI element.</summary>
     public void Show(Rectangle element)
     {
         if (qadeManager is { IsInitialized: true } manager)

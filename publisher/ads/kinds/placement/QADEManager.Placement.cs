@@ -172,7 +172,8 @@ public sealed partial class QADEManager
         return null;
     }
 
-    private static string[] GetSurfaces(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
+    private static string[] GetSurfaces(string? adSlot) =>
+        [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
 
     private void ForwardEvents(DynamicAdPlacement placement)
     {

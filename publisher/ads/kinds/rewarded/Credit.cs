@@ -139,7 +139,8 @@ public class CreditSuccessEventArgs(
     public string? RewardValiditySignature => rewardValiditySignature;
 }
 
-public class CreditFailureEventArgs(string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
+public class CreditFailureEventArgs(
+    string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
 {
     public string? ErrorCode => errorCode;
 

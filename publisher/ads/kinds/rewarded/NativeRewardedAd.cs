@@ -138,7 +138,11 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
             case NativeMessageType.AdLoaded:
                 Raise(
                     AdLoaded,
-                    new(surfaceName: null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
+                    new(
+                        surfaceName: null,
+                        message.impressionId,
+                        loadedAdDetails: message.loadedAdDetails,
+                        adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new(message.surfaceName, message.impressionId, adLifeCycleCallbackDetails: details));

@@ -42,9 +42,9 @@ public class QadeInitializedResult
 
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
-        var result = AdRecord.ReadOrNull<QadeInitializedResult>(text);
-        result?.AddNetworks(result.Networks, networkSeparator: ';', stateSeparator: ':');
-        return result;
+        var sessionSummary = AdRecord.ReadOrNull<QadeInitializedResult>(text);
+        sessionSummary?.AddNetworks(sessionSummary.Networks, networkSeparator: ';', stateSeparator: ':');
+        return sessionSummary;
     }
 
     public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)

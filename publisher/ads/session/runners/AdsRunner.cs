@@ -21,7 +21,9 @@ public sealed class AdsRunner : AdsRunnerBase
         ConfigureSession(newPlayer: null);
     }
 
-    /// <summary>Applies configuration and consent. If the player has no publisher session, the defaults apply.</summary>
+    /// <summary>
+    /// Applies the configuration and the player's consent. If the player has no session at the publisher, the defaults apply.
+    /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
     private void ConfigureSession(UserContext? newPlayer)
     {

@@ -94,10 +94,12 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
     /// the switch to another player.
     /// </summary>
-    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
+        () => CompleteConsentManagement(userContext);
 
     /// <summary>Sets how a runner identifies the player to ad networks, or null if the ad servers have not configured this.</summary>
-    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
+    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(
+        AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
         {
@@ -199,10 +201,10 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected void InitializeAuthenticatedTrafficSolution(Action? onComplete)
     {
-        var config = authenticatedTrafficSolutionConfig;
-        if (config != null)
+        var trafficConfiguration = authenticatedTrafficSolutionConfig;
+        if (trafficConfiguration != null)
         {
-            NativeInterface.InitializeAuthenticatedTrafficSolution(config.ToJson());
+            NativeInterface.InitializeAuthenticatedTrafficSolution(trafficConfiguration.ToJson());
         }
         else
         {

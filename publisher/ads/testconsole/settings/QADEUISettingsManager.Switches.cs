@@ -23,16 +23,24 @@ public sealed partial class QADEUISettingsManager
         new("Continue loading interstitials", ContinueLoadingKey, defaultValue: true),
         new("Automated purchase tracking", PurchaseTrackingKey, defaultValue: false),
         new("Network test mode", TestModeKey, defaultValue: false),
-        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", defaultValue: true, static isOn => Commons.ShowAutomationDialog = isOn),
-        new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true, static isOn => Commons.UseSafeAreaForBanners = isOn),
+        new(
+            "Show automation events as dialogs", "QADE.AutomationDialogEnabled", defaultValue: true,
+            static isOn => Commons.ShowAutomationDialog = isOn),
+        new(
+            "Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true,
+            static isOn => Commons.UseSafeAreaForBanners = isOn),
         new("Ad engine enabled", EngineKey, defaultValue: true, static isOn => Commons.QadeSDKEnabled = isOn),
         new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", defaultValue: true, static isOn => Commons.DestroyOnExitEnabled = isOn),
         new("Limited login", "QADE.LimitedLoginEnabled", defaultValue: true, static isOn => Commons.LimitedLoginEnabled = isOn)
         {
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
-        new("Load configuration before start", InitializationFlowKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
-        new("Load configuration anonymously", AnonymousKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
+        new(
+            "Load configuration before start", InitializationFlowKey, defaultValue: false,
+            static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
+        new(
+            "Load configuration anonymously", AnonymousKey, defaultValue: false,
+            static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
         new("Extended callbacks", ExtendedCallbacksKey, defaultValue: false, SetExtendedCallbacks),
     ];
 

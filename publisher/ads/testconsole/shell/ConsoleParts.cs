@@ -32,7 +32,8 @@ internal static class ConsoleParts
             Ui.Text(text, Styles.Headline).FillWidth().Height(70).With<Label>(AlignLeft).ShrinkToFit();
 
         /// <summary>Builds a line of text that changes at run time.</summary>
-        public static UiBuilder InfoText(string text) => Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeftAndWrap);
+        public static UiBuilder InfoText(string text) =>
+            Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeftAndWrap);
 
         /// <summary>Builds a read-only value with a caption.</summary>
         public static UiBuilder ValueRow(string caption, out Label value) =>

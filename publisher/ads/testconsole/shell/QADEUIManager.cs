@@ -70,15 +70,15 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     public void OnCustomAdSlotAddButtonPressed()
     {
-        var name = customAdSlotName.Text;
-        var nameError = CustomSlots.FindNameError(name);
+        var slotName = customAdSlotName.Text;
+        var nameError = CustomSlots.FindNameError(slotName);
         if (nameError != null)
         {
             UIToastManager.Instance?.Toast(nameError, Commons.ToastSeconds);
             return;
         }
 
-        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
+        customConfig.Add(slotName, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
         customAdSlotType.SelectedIndex = 0;
         customAdSlotName.Text = "";
         OnBackButtonPressed();

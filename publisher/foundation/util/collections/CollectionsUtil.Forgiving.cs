@@ -7,14 +7,14 @@ namespace Quenza.Core.Util;
 public static partial class CollectionsUtil
 {
     public static object? GetObject(IDictionary<string, object?> dict, string? key, object? defaultValue) =>
-        TryFind(dict, key, out var value) ? value : defaultValue;
+        TryFindValue(dict, key, out var value) ? value : defaultValue;
 
     /// <summary>
     /// Returns the value of a key, or the default value if the key is missing or its value has another type. Does not convert the value.
     /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?> dict, string? key, T? defaultValue) =>
-        TryFind(dict, key, out var value) && value is T typed ? typed : defaultValue;
+        TryFindValue(dict, key, out var value) && value is T typed ? typed : defaultValue;
 
     public static long GetLong(IDictionary<string, object?> dict, string? key, long defaultValue) =>
         ConvertOrDefault(dict, key, ConvertInvariant.ToInt64, defaultValue);
@@ -79,7 +79,7 @@ public static partial class CollectionsUtil
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) =>
-        TryFind(dict, key, out var value) ? value : defaultValue;
+        TryFindValue(dict, key, out var value) ? value : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => GetObject(dict, key, defaultValue);
@@ -103,7 +103,8 @@ public static partial class CollectionsUtil
         GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
-    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => GetNullable(dict, key, defaultValue);
+    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) =>
+        GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
     public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) =>
@@ -118,11 +119,11 @@ public static partial class CollectionsUtil
     /// <summary>Returns the value of a key, converted to a string, or the default value if the key is missing.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
-        TryFind(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
+        TryFindValue(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
 
     private static T ConvertOrDefault<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
     {
-        if (!TryFind(dict, key, out var value))
+        if (!TryFindValue(dict, key, out var value))
         {
             return defaultValue;
         }
@@ -148,7 +149,7 @@ public static partial class CollectionsUtil
         return value;
     }
 
-    private static bool TryFind<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    private static bool TryFindValue<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         return Preconditions.NotNull(key) && dict.TryGetValue(key!, out value) && value != null;

@@ -121,16 +121,16 @@ public static partial class CollectionsUtil
 
     private static List<T> ListObjectToListT<T>(List<object?> source, bool throwOnError)
     {
-        var result = new List<T>(source.Count);
+        var convertedValues = new List<T>(source.Count);
         foreach (var value in source)
         {
             if (ConvertValue<T>(value, throwOnError, out var converted))
             {
-                result.Add(converted);
+                convertedValues.Add(converted);
             }
         }
 
-        return result;
+        return convertedValues;
     }
 
     /// <summary>

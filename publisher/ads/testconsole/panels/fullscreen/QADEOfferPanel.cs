@@ -49,12 +49,13 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         _download = StartRoutine(OfferImage.Download(icon.url, image => ShowOffer(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BuildBrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
-        Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
-        Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
-            Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
-            Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
-        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
+    protected UiBuilder BuildBrandedHud() =>
+        Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+            Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
+            Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
+                Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
+                Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
+            Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
 
     private void ShowOffer(BrandedHudIcon icon, Texture image)
     {

@@ -157,9 +157,10 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = error;
-        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isForAutomatedTests: true);
+        var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = errorText;
+        ShowMessage(
+            $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }
 
     private bool IsOwnCredit(CreditEventArgs credit) => credit.SlotName == SlotName && credit.SurfaceName == SurfaceName;

@@ -118,14 +118,19 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     }
 
     private UiBuilder BuildRow(AdSlotUI row, int index) => row.Build(
-        $"Slot {index + 1}", () => CreateRewardAd(index), () => PrecacheRewardAd(index), () => ShowRewardedAd(index), () => DisposeRewardedAd(index));
+        $"Slot {index + 1}",
+        () => CreateRewardAd(index),
+        () => PrecacheRewardAd(index),
+        () => ShowRewardedAd(index),
+        () => DisposeRewardedAd(index));
 
     private AdSlotUI? FindRow(int index) => adSlots.ElementAtOrDefault(index);
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
     /// <summary>Logs and displays an event, regardless of the slot that it comes from.</summary>
-    private void SubscribeAndReport(AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
+    private void SubscribeAndReport(
+        AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {
         Subscribe(adEvent, (_, args) =>
         {

@@ -113,7 +113,11 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <param name="isForAutomatedTests">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
     protected void SubscribeAndReport<TArgs>(
-        AdEvent<object?, TArgs> adEvent, string logName, Func<TArgs, string> describeEvent, bool isForAutomatedTests = false, Action? onEveryEvent = null) =>
+        AdEvent<object?, TArgs> adEvent,
+        string logName,
+        Func<TArgs, string> describeEvent,
+        bool isForAutomatedTests = false,
+        Action? onEveryEvent = null) =>
         Subscribe(adEvent, (ad, args) =>
         {
             if (IsOwnAd(ad))
@@ -156,18 +160,22 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>Builds the panel, with its title and slot above the other elements.</summary>
     /// <param name="title">The kind of ad.</param>
-    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
-        Ui.Column(gap: 4).FillWidth().Children(
+    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> elements)
+    {
+        var header = Ui.Column(gap: 4).FillWidth().Children(
             Ui.Heading(title),
-            Ui.InfoText("").StoreIn(out slotNameLabel)))
-        .Children(parts);
+            Ui.InfoText("").StoreIn(out slotNameLabel));
+        return Ui.Column(gap: 26).FillWidth().With(this).Children(header).Children(elements);
+    }
 
     /// <summary>Builds a smaller panel, whose title and slot are in a single line.</summary>
-    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
-        Ui.Row(gap: 24).FillWidth().Children(
+    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> elements)
+    {
+        var header = Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
-            Ui.InfoText("").Grow().StoreIn(out slotNameLabel)))
-        .Children(parts);
+            Ui.InfoText("").Grow().StoreIn(out slotNameLabel));
+        return Ui.Column(gap: 18).FillWidth().With(this).Children(header).Children(elements);
+    }
 
     protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
@@ -203,7 +211,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected UiBuilder BuildImpressionButton()
     {
-        var impressionButton = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        var impressionButton = Ui.ActionButton(
+            "Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
         impressionButton.FillWidth().Height(110).StoreIn(out Button button);
         impressionDataButton = button;
         return impressionButton;
@@ -226,7 +235,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _ => "Show the ad when it is loaded.",
     };
 
-    private static void RunShared(IQADESharedAdPanel panel, PanelSteps step)
+    private static void RunSharedStep(IQADESharedAdPanel panel, PanelSteps step)
     {
         switch (step)
         {
@@ -252,7 +261,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
         if (isShared && this is IQADESharedAdPanel sharedPanel)
         {
-            RunShared(sharedPanel, step);
+            RunSharedStep(sharedPanel, step);
             return;
         }
 

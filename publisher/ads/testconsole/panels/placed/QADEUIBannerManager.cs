@@ -156,7 +156,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         Subscribe(ads.OnBannerAdLoaded, HandleAdLoaded);
         SubscribeAndReport(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
         SubscribeAndReport(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isForAutomatedTests: true);
-        SubscribeAndReport(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isForAutomatedTests: true);
+        SubscribeAndReport(
+            ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isForAutomatedTests: true);
         SubscribeAndReport(
             ads.OnBannerAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",

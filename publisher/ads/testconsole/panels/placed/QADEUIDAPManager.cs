@@ -210,7 +210,10 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         SubscribeAndReport(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
         SubscribeAndReport(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
         SubscribeAndReport(
-            ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isForAutomatedTests: true);
+            ads.OnDAPIconClicked,
+            "HandleOnDAPIconClicked",
+            static args => $"DAP Icon clicked at {args.SurfaceName}.",
+            isForAutomatedTests: true);
         SubscribeAndReport(
             ads.OnDAPIconFailedToDisplay,
             "HandleDAPIconFailedToDisplay",
@@ -236,17 +239,18 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
         Subscribe(ads.OnFullScreenAdLoaded, static (_, args) =>
         {
-            var text = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
+            var message = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
                 + $"DAP Ad is of type Rewarded: {(args.IsRewardedAd ? "Yes" : "No")}";
-            AdLogger.Info(text);
-            ShowMessage(text, isForAutomatedTests: true);
+            AdLogger.Info(message);
+            ShowMessage(message, isForAutomatedTests: true);
         });
         Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
     /// <summary>Logs and displays an event from the panel's own surface, because one slot can have icons on several surfaces.</summary>
-    private void SubscribeAndReport(AdEvent<object?, DAPEventArgs> adEvent, string logName, Func<DAPEventArgs, string> describeEvent, bool isForAutomatedTests = false) =>
+    private void SubscribeAndReport(
+        AdEvent<object?, DAPEventArgs> adEvent, string logName, Func<DAPEventArgs, string> describeEvent, bool isForAutomatedTests = false) =>
         Subscribe(adEvent, (ad, args) =>
         {
             if (IsOwnAd(ad) && (ad as DynamicAdPlacement)?.SurfaceName == SurfaceName)
@@ -276,9 +280,10 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
 
         AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = error;
-        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isForAutomatedTests: true);
+        var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = errorText;
+        ShowMessage(
+            $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }
 
     /// <summary>Returns whether the tester has entered a surface name, and shows a message if not.</summary>
@@ -323,7 +328,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.RecessedPanel).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
             Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().StoreIn(out dapReference),
-            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().StoreIn(out belowDapViewButton)),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom()
+                .StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
             Ui.InfoText("").StoreIn(out deviceNameLabel),
