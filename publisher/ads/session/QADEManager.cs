@@ -164,7 +164,7 @@ public sealed partial class QADEManager : Component, IDisposable
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasSessionStarted())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !RequireStartedSession())
         {
             return null;
         }
@@ -173,7 +173,8 @@ public sealed partial class QADEManager : Component, IDisposable
         return registry.Find(adSlot);
     }
 
-    private static bool HasSessionStarted()
+    /// <summary>Returns whether a session has been started, and logs a warning if not.</summary>
+    private static bool RequireStartedSession()
     {
         // The ad registries are created when the first session starts.
         if (RewardedAds != null)

@@ -51,7 +51,7 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (HasSessionStarted())
+        else if (RequireStartedSession())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);
@@ -130,11 +130,15 @@ public sealed partial class QADEManager
     /// </summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
-        var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;
-        var nativeHeight = GetNativeScreenHeight() ?? Screen.Height;
-        SetDAPIconPosition(adSlot, surfaceName, element, (float)Screen.Width / nativeWidth, (float)Screen.Height / nativeHeight);
+        var deviceWidth = GetNativeScreenWidth() ?? Screen.Width;
+        var deviceHeight = GetNativeScreenHeight() ?? Screen.Height;
+        var scaleX = (float)Screen.Width / deviceWidth;
+        var scaleY = (float)Screen.Height / deviceHeight;
+        SetDAPIconPosition(adSlot, surfaceName, element, scaleX, scaleY);
     }
 
+    /// <param name="scaleX">The width of the game's screen divided by the width of the device's screen.</param>
+    /// <param name="scaleY">The height of the game's screen divided by the height of the device's screen.</param>
     private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
     {
         var placement = GetDAPOrLogError(adSlot, surfaceName);
