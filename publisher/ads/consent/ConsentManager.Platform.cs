@@ -116,7 +116,8 @@ public sealed partial class ConsentManager
         }
 
         var storedPlayerId = Storage.PlayerId;
-        if ((playerId ?? "") != storedPlayerId)
+        var isOtherPlayer = (playerId ?? "") != storedPlayerId;
+        if (isOtherPlayer)
         {
             return true;
         }
@@ -136,7 +137,8 @@ public sealed partial class ConsentManager
             return false;
         }
 
-        if ((playerId ?? "") != Storage.PlayerId || config.LastUpdated == null)
+        var isOtherPlayer = (playerId ?? "") != Storage.PlayerId;
+        if (isOtherPlayer || config.LastUpdated == null)
         {
             return true;
         }

@@ -19,7 +19,7 @@ public interface IJsonWriter
     /// <summary>Writes a number with fifteen significant digits.</summary>
     void Write(double d);
 
-    /// <summary>Writes a string, or null.</summary>
+    /// <summary>Writes a string, or JSON null if the string is null.</summary>
     void Write(string? str);
 
     /// <summary>Copies existing JSON without its white space. Throws if the JSON is malformed.</summary>

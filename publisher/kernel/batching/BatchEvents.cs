@@ -3,7 +3,7 @@ namespace Quenza.Core.Util;
 /// <summary>The result of sending a batch.</summary>
 public enum BatchRetryType
 {
-    /// <summary>The batch is complete.</summary>
+    /// <summary>The batch is complete and is not sent again.</summary>
     None = 0,
 
     /// <summary>The jobs are queued again, and the retry count of each job is incremented.</summary>

@@ -227,7 +227,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them for the returned task.
+    /// Continues a task like <see cref="Chain"/>. Marks exceptions of the returned task as observed, because they have already been logged.
     /// </summary>
     private static Task<TResult> ChainWithObservedException<TTask, TResult>(
         TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)

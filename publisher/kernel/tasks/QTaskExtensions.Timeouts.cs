@@ -44,8 +44,8 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Returns a task that contains the original task once that has ended, whatever its outcome. It is cancelled if the timeout elapses
-    /// first.
+    /// Returns a task whose result is the original task as soon as that has ended, whatever its outcome. The returned task is cancelled if
+    /// the timeout elapses first.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);

@@ -3,10 +3,10 @@ namespace Quenza.Ads;
 /// <summary>An icon over a UI element that opens a full-screen ad, which may give a reward.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
-    /// <summary>The value for an unlimited icon width.</summary>
+    /// <summary>The default maximum width of the icon. The value -1 stands for an unlimited width.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>The value for an unlimited icon height.</summary>
+    /// <summary>The default maximum height of the icon. The value -1 stands for an unlimited height.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;

@@ -147,7 +147,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    /// <summary>Returns the handlers for a message that contains only a surface name.</summary>
+    /// <summary>Returns the event handlers for a type of message that contains only a surface name.</summary>
     private EventHandler<DAPEventArgs>? GetHandlers(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,

@@ -91,6 +91,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The first argument of ReportIfOwnSlot is the name of the event in the log.
         Subscribe(
             ads.OnCustomContentFailedToLoad,
             (_, args) => ReportIfOwnSlot("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));

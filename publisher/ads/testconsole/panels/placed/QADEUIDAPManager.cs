@@ -164,7 +164,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic mode.</summary>
+    /// <summary>Starts or stops the automatic mode of the ad placement.</summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
@@ -336,7 +336,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the frame for the automatic mode. It checks whether the centre or two corners of the element are covered.
+    /// Builds the object that runs the automatic mode. It checks whether the centre or two corners of the icon's element are covered.
     /// </summary>
     private UiBuilder BuildFrame()
     {
