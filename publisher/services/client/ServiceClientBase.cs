@@ -27,7 +27,7 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>Whether requests are sent on behalf of a player.</summary>
     public abstract bool HasUserAuth { get; }
 
-    /// <summary>Whether requests are sent on behalf of the application.</summary>
+    /// <summary>Whether requests are sent on behalf of the application. Must be overridden.</summary>
     public virtual bool HasInternalAuth
     {
         get

@@ -53,6 +53,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
     }
 
+    /// <summary>Replaces the session. Sessions that were requested earlier with a JWT are then ignored.</summary>
     public override void SetSession(ServiceSession? session)
     {
         if (!IsUsable())
@@ -61,6 +62,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
+
+        // SetSessionFromJwt has already counted its request. Any other call is a new request.
         if (_jwtSessionRequestId == null)
         {
             _lastSessionRequestId++;
@@ -70,6 +73,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         _jwtSessionRequestId = null;
         if (session != null)
         {
+            // Complete the waiting tasks before the event is raised.
             CompleteWaitForReady();
             BroadcastIfReady();
             session.TokenSet += OnTokenSet;

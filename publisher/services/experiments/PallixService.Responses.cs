@@ -27,7 +27,7 @@ public partial class PallixService
         if (!Enum.IsDefined(typeof(TError), name))
         {
             var exception = new ArgumentException($"'{code}' is not a {typeof(TError).Name}.");
-            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", null, exception);
+            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", exception: exception);
         }
 
         return new ErrorInfo<TError>(Enum.Parse<TError>(name), message);
@@ -47,7 +47,7 @@ public partial class PallixService
             ErrorsByCode,
             PallixServiceError.Unknown,
             PallixServiceError.ImplementationError,
-            response => CollectionsUtil.GetDictionary(response, "error", null) is { } error
+            response => CollectionsUtil.GetDictionary(response, "error", defaultValue: null) is { } error
                 ? errorResult(GetError(error, PallixServiceError.Unknown))
                 : successResult(response),
             errorResult);
@@ -59,6 +59,8 @@ public partial class PallixService
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
             var assignment = ReadAssignment(entry, experiment);
+
+            // Callers may ignore the errors of single experiments.
             assignment.PreventUncheckedError();
             assignments[experiment] = assignment;
         }
@@ -68,7 +70,7 @@ public partial class PallixService
 
     private static PallixAssignmentResult ReadAssignment(JsonObject entry, string experiment)
     {
-        var error = CollectionsUtil.GetDictionary(entry, "error", null);
+        var error = CollectionsUtil.GetDictionary(entry, "error", defaultValue: null);
         if (error != null)
         {
             return new PallixAssignmentResult(GetError(error, AssignmentError.Unknown));
@@ -78,7 +80,7 @@ public partial class PallixService
             experiment,
             CollectionsUtil.GetStringOrThrow(entry, "variant"),
             ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
-            CollectionsUtil.GetString(entry, "eventPayload", null));
+            CollectionsUtil.GetString(entry, "eventPayload", defaultValue: null));
     }
 
     private static Dictionary<string, string> ReadVariables(JsonObject variables)
@@ -86,7 +88,7 @@ public partial class PallixService
         var values = new Dictionary<string, string>();
         foreach (var name in variables.Keys)
         {
-            var value = CollectionsUtil.GetString(variables, name, null);
+            var value = CollectionsUtil.GetString(variables, name, defaultValue: null);
             if (value != null)
             {
                 values[name] = value;
@@ -104,7 +106,8 @@ public partial class PallixService
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
             events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
                 ? Result<LogEventError>.Success()
-                : Result<LogEventError>.Error(GetError(CollectionsUtil.GetStringOrThrow(entry, "error"), null, LogEventError.Unknown));
+                : Result<LogEventError>.Error(GetError(
+                    CollectionsUtil.GetStringOrThrow(entry, "error"), message: null, LogEventError.Unknown));
         }
 
         return new LogEventsResult(events);

@@ -61,7 +61,7 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
     private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
-        CheckPreconditions(null, requirements);
+        CheckPreconditions(auth: null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures at once.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
@@ -143,9 +143,11 @@ public partial class IdentityService : IdentityServiceBase
         catch (Exception e)
         {
             Log<IdentityService>.Error(e, "Request param serialization error");
-            return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
+            return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, request: null, response: null));
         }
 
+
+        // The log calls this function only if it writes the message.
         Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
         Log<IdentityService>.Trace(logFormat, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)

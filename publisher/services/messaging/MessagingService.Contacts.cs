@@ -39,7 +39,7 @@ public partial class MessagingService
         }
 
         return SaveContactCommon<SaveEmailContactError>(
-            EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts));
+            EmailChannel, appAuthTarget: null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts));
     }
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)

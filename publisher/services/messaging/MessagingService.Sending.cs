@@ -118,7 +118,7 @@ public partial class MessagingService
         catch (Exception e)
         {
             return Task.FromResult(Result<Result<TError>[], TBatchError>.Error(
-                ToError<TBatchError>(InternalError), "Request param serialization error", null, e));
+                ToError<TBatchError>(InternalError), "Request param serialization error", exception: e));
         }
 
         var response = _serviceClient!

@@ -52,19 +52,19 @@ public static partial class MessagingUtil
     private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(JsonObject response)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", null);
+        var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", defaultValue: null);
         if (askConsent == null)
         {
             return (null, "unable to get ask_consent");
         }
 
-        var reason = CollectionsUtil.GetString(data, "reason", null);
+        var reason = CollectionsUtil.GetString(data, "reason", defaultValue: null);
         if (reason == null)
         {
             return (null, "unable to get reason");
         }
 
-        var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", false);
+        var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", defaultValue: false);
         return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), null);
     }
 
@@ -84,15 +84,15 @@ public static partial class MessagingUtil
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
         {
-            var id = CollectionsUtil.GetString(app, "app_id", null);
+            var id = CollectionsUtil.GetString(app, "app_id", defaultValue: null);
             if (id == null)
             {
-                return (null, string.Format(CultureInfo.InvariantCulture, "unable to parse {0} in apps", ""));
+                return (null, "unable to parse  in apps");
             }
 
             if (id == appId)
             {
-                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
                 return optOut != null
                     ? (new OptInStatusResult(optOut != OptedOut), null)
                     : (null, $"unable to parse opt_out inside app_id : {appId}");
@@ -117,18 +117,18 @@ public static partial class MessagingUtil
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
-        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
         if (optOut == null)
         {
             return (null, "unable to parse appOptOut");
         }
 
-        var categories = CollectionsUtil.GetDictionary(app, "categories", null);
+        var categories = CollectionsUtil.GetDictionary(app, "categories", defaultValue: null);
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
-            CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null));
+            CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null), CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
         return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), null);
     }
 
     private static int? ReadGlobalOptOut(JsonObject data) =>
-        CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", null);
+        CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", defaultValue: null);
 }

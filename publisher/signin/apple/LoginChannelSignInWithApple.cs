@@ -55,12 +55,12 @@ public sealed class LoginChannelSignInWithApple(
         catch (OperationCanceledException e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Canceled");
-            return CreateError(LoginChannelFailure.Canceled, null, e);
+            return CreateError(LoginChannelFailure.Canceled, credentials: null, e);
         }
         catch (Exception e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Faulted");
-            return CreateError(LoginChannelFailure.Unknown, null, e);
+            return CreateError(LoginChannelFailure.Unknown, credentials: null, e);
         }
 
         if (result.IsSuccessful)
@@ -88,7 +88,7 @@ public sealed class LoginChannelSignInWithApple(
     }
 
     private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
-        Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
+        LoginResult.Error(new LoginChannelErrorInfo(failure, credentials), exception: exception);
 
     /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
     private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored)
@@ -122,7 +122,7 @@ public sealed class LoginChannelSignInWithApple(
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {
-            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, CreateTokenHeaders(info));
+            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(info));
         }
         catch (OperationCanceledException e)
         {
@@ -150,7 +150,7 @@ public sealed class LoginChannelSignInWithApple(
             ? null
             : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
         var loginCredentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
-        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(loginCredentials);
+        return LoginResult.Success(loginCredentials);
     }
 
     private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)

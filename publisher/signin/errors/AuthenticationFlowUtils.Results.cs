@@ -30,7 +30,7 @@ public static partial class AuthenticationFlowUtils
     {
         var isRecovery = error.LoginError == LoginError.RecoveringUndeliverableEmailAddress;
         var category = isRecovery ? IdentityErrorCategory.AccountRecovery : IdentityErrorCategory.Undefined;
-        return new IdentityErrorInfo(ToIdentityError(error.LoginError), category, null, error.LoginCredentials);
+        return new IdentityErrorInfo(ToIdentityError(error.LoginError), category, message: null, error.LoginCredentials);
     }
 
     public static IdentityErrorInfo ToIdentityErrorInfo(Either<AttachConflict, LoginErrorInfo> error) => error.Match(
@@ -45,6 +45,7 @@ public static partial class AuthenticationFlowUtils
     {
         if (result.IsSuccessful)
         {
+            // The operation returns no value, but the legacy result type requires one.
             return Result<T, LoginErrorInfo>.Success(default!);
         }
 
@@ -112,5 +113,5 @@ public static partial class AuthenticationFlowUtils
     }
 
     /// <summary>Wraps the original error from the identity service.</summary>
-    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, null);
+    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, message: null);
 }

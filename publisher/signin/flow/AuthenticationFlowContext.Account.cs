@@ -39,7 +39,7 @@ public partial class AuthenticationFlowContext
     /// </summary>
     public async Task<ShowOptInConsentResult> GetConsentSettings(string? emailAddress)
     {
-        var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, null, checkForDoubleOptIn: true);
+        var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, ipAddress: null, checkForDoubleOptIn: true);
         return result.IsSuccessful ? result.SuccessValue : new ShowOptInConsentResult(showConsent: true, reason: "");
     }
 

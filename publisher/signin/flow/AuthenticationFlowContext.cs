@@ -88,6 +88,7 @@ public partial class AuthenticationFlowContext : IDisposable
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
 
+    /// <summary>Signs out the current account. The account remains stored on this device.</summary>
     public void ClearSession()
     {
         var account = Account;
@@ -97,7 +98,7 @@ public partial class AuthenticationFlowContext : IDisposable
         Account = null;
         if (account != null)
         {
-            SendGameAccountChangedNotification(null, account);
+            SendGameAccountChangedNotification(newAccount: null, account);
         }
     }
 

@@ -19,7 +19,7 @@ public sealed class MigrationFlow(
 
     public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
-        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
+        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session: null);
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateWithSession(
         LoginCredentials? loginCredentials,

@@ -29,6 +29,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
         Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStep(action)));
 
+    /// <summary>Returns the number of a step in the migration funnel.</summary>
     private static string GetStep(TrackMigrateState state, TrackMigrateInfo info)
     {
         var step = (state, info) switch
@@ -58,6 +59,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         return UnknownStep;
     }
 
+    /// <summary>Returns the number of the step that corresponds to an action in a migration dialog.</summary>
     private static string GetStep(TrackMigrateAction action)
     {
         switch (action)

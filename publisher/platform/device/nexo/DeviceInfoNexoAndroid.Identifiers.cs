@@ -60,7 +60,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Requests the IDs that the phone delivers later.</summary>
+    /// <summary>Requests the app set ID and the advertising ID, which the phone delivers later.</summary>
     public override void Initialize()
     {
         base.Initialize();

@@ -108,7 +108,11 @@ public partial class DeviceInfoCacheDecorator
             }
 
             return ReadAndCache(
-                ref _cache.PhysicalMemoryInfos, static device => device.PhysicalMemoryInfos, [], CheckNotNull, FallbackCaching.AfterFailure);
+                ref _cache.PhysicalMemoryInfos,
+                static device => device.PhysicalMemoryInfos,
+                fallback: [],
+                CheckNotNull,
+                FallbackCaching.AfterFailure);
         }
     }
 

@@ -20,6 +20,7 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _name = wrappedInstance.GetType().FullName!;
         if (prePopulateCache)
         {
+            // Reading a property caches its value.
             _ = PersistentDataPath;
             _ = DeviceUniqueIdentifier;
             _ = ScreenWidth;

@@ -38,8 +38,12 @@ public partial class LocaleFormatter
     public string formatRelativeTime(int duration, string flags) =>
         formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | ParseFlag(flag)));
 
+    /// <summary>Formats a duration, such as "2 days ago".</summary>
+    /// <param name="duration">The duration in seconds.</param>
+    /// <param name="flags">A combination of the constants above, such as <see cref="ReltimeAgo"/> and <see cref="ReltimeDay"/>.</param>
     public string formatRelativeTimeRaw(int duration, int flags)
     {
+        // Without any unit, the text uses all units except weeks.
         if ((flags & AllUnits) == 0)
         {
             flags |= ReltimeDefault | (AllUnits & ~ReltimeWks);
@@ -125,6 +129,7 @@ public partial class LocaleFormatter
             }
         }
 
+        // The duration is shorter than each unit in the flags, so another unit is needed.
         if (units.Count == 0)
         {
             var largestFittingUnit = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= remainingSeconds, ReltimeUnits[^1]);

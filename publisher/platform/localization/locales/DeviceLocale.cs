@@ -55,6 +55,7 @@ public static class DeviceLocale
         return firstOfSameLanguage ?? registeredCodes.FirstOrDefault(Fallback);
     }
 
+    /// <summary>Returns the device's preferred locales in descending order, as lower-case codes such as "en_gb".</summary>
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
     {
         var list = PlatformServices.Java.GetClass("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;

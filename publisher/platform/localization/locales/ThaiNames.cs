@@ -17,7 +17,10 @@ internal static class ThaiNames
     private static readonly string[] AbbreviatedMonths =
         ["ม.ค.", "ก.พ.", "มี.ค.", "เม.ย.", "พ.ค.", "มิ.ย.", "ก.ค.", "ส.ค.", "ก.ย.", "ต.ค.", "พ.ย.", "ธ.ค.", ""];
 
-    /// <summary>Returns a copy of a Thai culture with these names. Returns any other culture unchanged.</summary>
+    /// <summary>
+    /// Returns a copy of a Thai culture whose names of days and months are the same on all operating systems. Returns any other culture
+    /// unchanged.
+    /// </summary>
     public static CultureInfo Apply(CultureInfo culture)
     {
         if (!culture.Name.Equals("th-TH", StringComparison.OrdinalIgnoreCase))

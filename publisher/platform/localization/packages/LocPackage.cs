@@ -76,7 +76,8 @@ public class LocPackage
         }
 
         var oldLength = _length;
-        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Append(otherPackage._length));
+        var otherData = otherPackage._data.AsSpan(0, otherPackage._length);
+        otherData.CopyTo(Append(otherData.Length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
@@ -86,7 +87,7 @@ public class LocPackage
 
             if (!Bundles.TryAdd(name, bundle))
             {
-                Merge(Bundles[name], bundle);
+                MergeBundle(Bundles[name], bundle);
             }
         }
     }
@@ -100,14 +101,14 @@ public class LocPackage
         }
     }
 
-    private static void Merge(LocBundle bundle, LocBundle other)
+    private static void MergeBundle(LocBundle bundle, LocBundle otherBundle)
     {
-        foreach (var (key, record) in other.Strings)
+        foreach (var (key, record) in otherBundle.Strings)
         {
             bundle.Strings[key] = record;
         }
 
-        foreach (var (key, comment) in other.Comments ?? [])
+        foreach (var (key, comment) in otherBundle.Comments ?? [])
         {
             bundle.Comments ??= [];
             bundle.Comments[key] = comment;

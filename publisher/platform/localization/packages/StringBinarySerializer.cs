@@ -17,6 +17,7 @@ public class StringBinarySerializer : IStringPackageSerializer
     {
         if (inputStream == null)
         {
+            // The enum has no value for a missing stream.
             return Result<LocPackage, DeserializationError>.Error(
                 DeserializationError.NoError, "StringBinarySerializer.Deserialize: null inputStream");
         }
@@ -78,13 +79,13 @@ public class StringBinarySerializer : IStringPackageSerializer
         var strings = new OrderedDictionary<string, LocString>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
         {
-            strings[reader.ReadString()] = ReadString(reader);
+            strings[reader.ReadString()] = ReadLocString(reader);
         }
 
         return new LocBundle { Strings = strings };
     }
 
-    private static LocString ReadString(BinaryReader reader) => new()
+    private static LocString ReadLocString(BinaryReader reader) => new()
     {
         Value = reader.ReadVLQInt32(),
         Attributes = new LocStringAttributes(reader.ReadVLQInt32()),

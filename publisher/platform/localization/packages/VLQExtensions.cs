@@ -19,6 +19,7 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, long value)
     {
+        // A negative number is stored as its bitwise complement, which is never negative.
         var isNegative = value < 0;
         var magnitude = (ulong)(isNegative ? ~value : value);
         var sign = isNegative ? SignBit : 0;

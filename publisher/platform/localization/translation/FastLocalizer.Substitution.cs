@@ -30,7 +30,8 @@ public partial class FastLocalizer
             var closingBrace = input.IndexOf('}', openingBrace);
             if (closingBrace >= 0)
             {
-                AppendReplacement(output, input[(openingBrace + 1)..closingBrace].Trim(), texts, isFirst: openingBrace == 0);
+                var placeholder = input[(openingBrace + 1)..closingBrace].Trim();
+                AppendReplacement(output, placeholder, texts, isAtStart: openingBrace == 0);
                 position = closingBrace + 1;
             }
             else
@@ -63,7 +64,7 @@ public partial class FastLocalizer
     }
 
     /// <summary>Appends the replacement for a placeholder. Contracts it with the previous word if the language requires it.</summary>
-    private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
+    private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isAtStart)
     {
         if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
         {
@@ -74,11 +75,12 @@ public partial class FastLocalizer
         var text = texts[index];
         if (locale.Conjugator is { } conjugate && output.Length > 0)
         {
+            // The contraction replaces both words, so the previous word is removed first.
             var previousWord = RemoveLastWord(output, out var hasSpace);
             text = conjugate(previousWord, text, hasSpace);
         }
 
-        if (isFirst && text is { Length: > 1 })
+        if (isAtStart && text is { Length: > 1 })
         {
             text = char.ToUpper(text[0], locale.Culture) + text[1..];
         }

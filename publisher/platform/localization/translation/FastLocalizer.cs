@@ -43,13 +43,14 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token.Value;
     }
 
+    /// <summary>Returns a string with its placeholders replaced.</summary>
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)
     {
         var text = stringLookup.GetString(bundleName, key);
         if (text != null && replacements is { Length: > 0 })
         {
             var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
-            text = stringLookup.GetBestVariation(bundleName, key, true, attributes);
+            text = stringLookup.GetBestVariation(bundleName, key, ignoreCase: true, attributes);
             ApplyAttributes(replacements, attributes);
             text = Substitute(text, replacements, key, bundleName);
         }
@@ -69,7 +70,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         }
 
         var error = merged.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
-        return Result<LoadError>.Error(error, merged.ErrorInfo?.Message, null, merged.ErrorInfo?.Exception);
+        return Result<LoadError>.Error(error, merged.ErrorInfo?.Message, exception: merged.ErrorInfo?.Exception);
     }
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();

@@ -35,7 +35,7 @@ public class LocalizerToken
     public ref LocStringAttributes Attributes => ref _attributes;
 
     /// <summary>Returns the wording for the current word forms.</summary>
-    public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, false, [Attributes]);
+    public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, ignoreCase: false, [Attributes]);
 
     public void SetCountDecimal(decimal? count) =>
         Attributes.Plural = count is { } number ? _locale.Pluralizer.ForDecimal(number) : Plural.Singular;

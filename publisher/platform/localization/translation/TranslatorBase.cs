@@ -43,7 +43,7 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count);
 
-    public virtual LocalizerToken? TK(Locale locale, string bundleName, string key) => TK(locale, bundleName, key, null);
+    public virtual LocalizerToken? TK(Locale locale, string bundleName, string key) => TK(locale, bundleName, key, count: null);
 
     public abstract LocalizerToken? TN(Locale locale, string name, Gender? gender);
 

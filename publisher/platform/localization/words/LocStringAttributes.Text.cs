@@ -8,17 +8,19 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>Parses the four-character encoded form. The third character is ignored. Sets nothing if the text is too short.</summary>
+    /// <summary>Parses four characters: one for article and gender, one for the case, one that is ignored, and one for the plural form.</summary>
+    /// <remarks>No word form is set if the text is too short.</remarks>
     public LocStringAttributes(string? text, int start)
         : this(0)
     {
         if (text != null && text.Length >= start + EncodedLength)
         {
-            var first = text[start] - EncodedCharOffset;
-            _attributes = (((first & EncodedGenderMask) >> EncodedGenderShift) << GenderShift)
-                | ((first & EncodedArticleMask) << ArticleShift)
-                | ((text[start + 1] - EncodedCharOffset) << CaseShift)
-                | ((text[start + 3] - EncodedCharOffset) << PluralShift);
+            var articleAndGender = text[start] - EncodedCharOffset;
+            var articleCode = articleAndGender & EncodedArticleMask;
+            var genderCode = (articleAndGender & EncodedGenderMask) >> EncodedGenderShift;
+            var caseCode = text[start + 1] - EncodedCharOffset;
+            var pluralCode = text[start + 3] - EncodedCharOffset;
+            _attributes = (genderCode << GenderShift) | (articleCode << ArticleShift) | (caseCode << CaseShift) | (pluralCode << PluralShift);
         }
     }
 

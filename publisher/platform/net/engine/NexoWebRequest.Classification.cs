@@ -43,6 +43,7 @@ public partial class NexoWebRequest
             return WebError.None;
         }
 
+        // All known codes are negative. Any other number belongs to the message itself.
         var code = ParseiOSErrorCodeFromErrorString(error);
         return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
@@ -70,6 +71,7 @@ public partial class NexoWebRequest
     /// <summary>Returns the result of a finished attempt.</summary>
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
+        // An error status has a response body. Any other error means that no complete response has been received.
         var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
         var hasBody = status >= FirstErrorStatus || response.Error == null;
         var webResponse = new BasicWebResponse(
@@ -146,16 +148,16 @@ public partial class NexoWebRequest
 
     private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
-        var isErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var hasErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
         var isOkOrEmpty = response.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
-        if ((error == WebError.UnknownError || isErrorStatus) && !isOkOrEmpty)
+        if (hasErrorStatus || (error == WebError.UnknownError && !isOkOrEmpty))
         {
             return (WebError.Status, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
         }
 
-        if (error == WebError.UnknownError)
+        if (error == WebError.UnknownError && IsTimeoutReached(out _))
         {
-            return IsTimeoutReached(out _) ? (WebError.Timeout, true) : (error, false);
+            return (WebError.Timeout, IsRetryable: true);
         }
 
         var isRetryable = error

@@ -14,7 +14,7 @@ internal sealed class WebEvents
 
     private static LoggerBase Log => Log<WebClientBase>.Instance;
 
-    public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(null, request));
+    public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(result: null, request));
 
     /// <summary>Raises <see cref="Succeeded"/> or <see cref="Failed"/>, depending on the result.</summary>
     public void RaiseCompleted(WebRequestBase request, WebResult result) =>

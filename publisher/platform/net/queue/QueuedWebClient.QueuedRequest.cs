@@ -111,10 +111,10 @@ public partial class QueuedWebClient
             }
 
             // A second attempt to send the request must not complete the first one.
-            var isFirstAttempt = Preconditions.False(_isScheduled, "sent");
-            if (!isFirstAttempt)
+            var isUnsent = Preconditions.False(_isScheduled, "sent");
+            if (!isUnsent)
             {
-                return Task.FromResult(CreateFailure(WebError.UnknownError, isFirstAttempt.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, isUnsent.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(
@@ -160,7 +160,7 @@ public partial class QueuedWebClient
             }
 
             WrappedRequest.Send()
-                .CallbackOrForwardErrors(_completion, sent => ConvertResult(sent.Result))
+                .CallbackOrForwardErrors(_completion, endedTask => ConvertResult(endedTask.Result))
                 .ContinueWhenEnded(() => _webClient.Complete(this));
         }
 
@@ -188,18 +188,18 @@ public partial class QueuedWebClient
         private void OnCompleted(object? sender, WebRequestEventArgs args) =>
             Events.RaiseCompleted(this, ResultHelper.DropErrors(ConvertResult(args.Result!))!);
 
-        private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
+        private WebResult CreateFailure(WebError error, string message) => new(this, response: null, isRetryable: true, error, message);
 
         /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
         private WebResult ConvertResult(WebResult result)
         {
-            if (result is not { PeekSuccessful: false, ErrorInfo: { } info })
+            if (result is { PeekSuccessful: false, ErrorInfo: { } info })
             {
-                return new WebResult(this, result.Response);
+                return new WebResult(
+                    this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
             }
 
-            return new WebResult(
-                this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
+            return new WebResult(this, result.Response);
         }
     }
 

@@ -169,6 +169,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
+    /// <summary>Creates a JSON array, or JSON null if there are no elements to convert.</summary>
     private static JsonFragment CreateArray<T>(IEnumerable<T>? elements, Func<T, JsonFragment> writeElement)
     {
         if (elements == null)

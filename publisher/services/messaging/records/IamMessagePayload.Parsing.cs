@@ -27,7 +27,8 @@ public partial class IamMessagePayload
 
     private static IamMessagePayload? Read(JsonObject data, string platform)
     {
-        var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", 0) };
+        // The service spells the name of the ID in two ways.
+        var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", defaultValue: 0) };
         if (message.Id == 0)
         {
             message.Id = CollectionsUtil.GetIntOrThrow(data, "messageID");
@@ -51,7 +52,7 @@ public partial class IamMessagePayload
 
         message.ReadTemplate(template);
         message.ReadMeta(meta);
-        message.CreatedTime = TimeUtil.TimestampToDateTime(CollectionsUtil.GetDouble(data, "creationTime", 0));
+        message.CreatedTime = TimeUtil.TimestampToDateTime(CollectionsUtil.GetDouble(data, "creationTime", defaultValue: 0));
         return message;
     }
 
@@ -62,8 +63,8 @@ public partial class IamMessagePayload
         {
             if (value is JsonObject entry && (name == "all" || name == platform))
             {
-                payload.Priority = CollectionsUtil.GetInt(entry, "priority", 0);
-                payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", false);
+                payload.Priority = CollectionsUtil.GetInt(entry, "priority", defaultValue: 0);
+                payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", defaultValue: false);
                 return !payload.HideMessage;
             }
         }
@@ -78,8 +79,8 @@ public partial class IamMessagePayload
     {
         Title = CollectionsUtil.GetStringOrThrow(template, "subject");
         Content = CollectionsUtil.GetStringOrThrow(template, "contents");
-        ShortTitle = CollectionsUtil.GetString(template, "panel_title", null);
-        ShortContent = CollectionsUtil.GetString(template, "panel_desc", null);
+        ShortTitle = CollectionsUtil.GetString(template, "panel_title", defaultValue: null);
+        ShortContent = CollectionsUtil.GetString(template, "panel_desc", defaultValue: null);
         EndTime = ParseTime(CollectionsUtil.GetStringOrThrow(template, "endtime"));
         CoolDownHours = ParseNumber(template, "cooldown");
         MaxViewCount = ParseNumber(template, "max_view_count");
@@ -88,18 +89,18 @@ public partial class IamMessagePayload
     private void ReadMeta(JsonObject meta)
     {
         SendKey = CollectionsUtil.GetStringOrThrow(meta, "sendkey");
-        CampaignId = CollectionsUtil.GetString(meta, "campaign", null);
+        CampaignId = CollectionsUtil.GetString(meta, "campaign", defaultValue: null);
         var stack = CollectionsUtil.GetDictionaryOrDefault(meta, "stack");
-        StackId = CollectionsUtil.GetNullableInt(stack, "id", null);
-        Order = CollectionsUtil.GetNullableInt(stack, "order", null);
-        UserData = CollectionsUtil.GetDictionary(meta, "vars", null);
-        LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", null);
+        StackId = CollectionsUtil.GetNullableInt(stack, "id", defaultValue: null);
+        Order = CollectionsUtil.GetNullableInt(stack, "order", defaultValue: null);
+        UserData = CollectionsUtil.GetDictionary(meta, "vars", defaultValue: null);
+        LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", defaultValue: null);
 
-        var status = CollectionsUtil.GetDictionary(meta, "read_status", null);
+        var status = CollectionsUtil.GetDictionary(meta, "read_status", defaultValue: null);
         if (status != null)
         {
-            var lastRead = CollectionsUtil.GetString(status, "lastread", null);
-            Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", 0), lastRead == null ? null : ParseTime(lastRead));
+            var lastRead = CollectionsUtil.GetString(status, "lastread", defaultValue: null);
+            Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", defaultValue: 0), lastRead == null ? null : ParseTime(lastRead));
         }
     }
 }

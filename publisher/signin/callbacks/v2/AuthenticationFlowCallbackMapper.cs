@@ -16,6 +16,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
 
     private Authentication.AuthenticationFlowCallbacksBase? LegacyCallbacks => settings.AuthFlowCallbacksLegacy;
 
+    /// <summary>Prompts for the account to sign in with, such as an e-mail address.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
         AuthenticationMethod authMethod,
         AuthenticationFlowTrackingBase tracking,
@@ -63,6 +64,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completionTask);
     }
 
+    /// <summary>Prompts for the code that verifies an e-mail address.</summary>
     public async Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(
         AuthenticationFlowTrackingBase tracking,
         string emailAddress,

@@ -33,7 +33,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Handles the e-mail address that the player has confirmed or entered.</summary>
+    /// <summary>Attributes the e-mail address that the player has confirmed or entered to their account.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
@@ -64,7 +64,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             }
         }
 
-        return await Attribute(address);
+        return await AttributeAddress(address);
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
@@ -77,11 +77,12 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
 
         var verifiedCredentials = verificationResult.SuccessValue.LoginCredentials;
-        var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
+        var securityCredentials = new SecurityLoginCredentials(
+            SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
         return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
     {
         var account = Account!;
         var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
@@ -95,9 +96,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return AccountChangedError();
         }
 
-        var attributedAccount = result.SuccessValue;
         account = Account!;
-        account.UpdateAccountInfo(new AccountInfo(attributedAccount.GameAccount ?? account.GameAccount, attributedAccount.UserAccount ?? account.UserAccount));
+        var gameAccount = result.SuccessValue.GameAccount ?? account.GameAccount;
+        var userAccount = result.SuccessValue.UserAccount ?? account.UserAccount;
+        account.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
         Context.SaveAndSetSession(account);
         return await CompleteIfAttributed(address);
     }

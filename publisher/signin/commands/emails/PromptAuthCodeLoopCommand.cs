@@ -29,6 +29,7 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
             return CreateError(result.ErrorValue);
         }
 
+        // If the new code cannot be sent, the player can still request another one.
         ResultHelper.DropErrors(await SendCode(credentials));
         return Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(
             IdentityError.AuthenticationCodeExpired, ErrorCategory, "Authenticaiton Secred Expired", serviceError: result.ErrorValue));
