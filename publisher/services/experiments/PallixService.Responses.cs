@@ -54,7 +54,7 @@ public partial class PallixService
 
     private static AssignmentsResult ReadAssignments(JsonObject response)
     {
-        var assignments = new Dictionary<string, PallixAssignmentResult>();
+        var assignmentsByExperiment = new Dictionary<string, PallixAssignmentResult>();
         foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
@@ -62,10 +62,10 @@ public partial class PallixService
 
             // Callers may ignore the errors of single experiments.
             assignment.PreventUncheckedError();
-            assignments[experiment] = assignment;
+            assignmentsByExperiment[experiment] = assignment;
         }
 
-        return new AssignmentsResult(assignments);
+        return new AssignmentsResult(assignmentsByExperiment);
     }
 
     private static PallixAssignmentResult ReadAssignment(JsonObject entry, string experiment)
@@ -85,31 +85,31 @@ public partial class PallixService
 
     private static Dictionary<string, string> ReadVariables(JsonObject variables)
     {
-        var values = new Dictionary<string, string>();
+        var valuesByName = new Dictionary<string, string>();
         foreach (var name in variables.Keys)
         {
             var value = CollectionsUtil.GetString(variables, name, defaultValue: null);
             if (value != null)
             {
-                values[name] = value;
+                valuesByName[name] = value;
             }
         }
 
-        return values;
+        return valuesByName;
     }
 
     private static LogEventsResult ReadLoggedEvents(JsonObject response)
     {
-        var events = new Dictionary<string, Result<LogEventError>>();
+        var resultsByExperiment = new Dictionary<string, Result<LogEventError>>();
         foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
-            events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
+            resultsByExperiment[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
                 ? Result<LogEventError>.Success()
                 : Result<LogEventError>.Error(GetError(
                     CollectionsUtil.GetStringOrThrow(entry, "error"), message: null, LogEventError.Unknown));
         }
 
-        return new LogEventsResult(events);
+        return new LogEventsResult(resultsByExperiment);
     }
 }

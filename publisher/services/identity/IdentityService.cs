@@ -61,18 +61,18 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
     private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
-        CheckPreconditions(auth: null, requirements);
+        CheckPreconditions(checkAuthentication: null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures at once.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
     private PreconditionsResult CheckPreconditions(
-        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Value, string Name)> requirements)
+        Func<ServiceClientBase?, PreconditionsResult>? checkAuthentication, params ReadOnlySpan<(object? Value, string Name)> requirements)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(_serviceClient, "serviceClient");
-        if (auth != null)
+        if (checkAuthentication != null)
         {
-            checks.CheckForFailure(auth(_serviceClient));
+            checks.CheckForFailure(checkAuthentication(_serviceClient));
         }
 
         foreach (var (value, name) in requirements)

@@ -110,10 +110,10 @@ public partial class MessagingService
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        string request;
+        string requestJson;
         try
         {
-            request = Json.Serialize(requestList);
+            requestJson = Json.Serialize(requestList);
         }
         catch (Exception e)
         {
@@ -122,7 +122,7 @@ public partial class MessagingService
         }
 
         var response = _serviceClient!
-            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
+            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, requestJson)
             .CallbackDisposeRequestOnSuccess();
         return ServiceUtils.ExtractResponse(
             response,

@@ -48,12 +48,12 @@ public sealed class LoginChannelTracked(
     private async Task<T> RunTracked<T>(
         TrackFlowState state,
         Func<Task<T>> runOperation,
-        string operation,
+        string operationName,
         Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
-        var result = await RunSafely(state, runOperation, operation, createError);
+        var result = await RunSafely(state, runOperation, operationName, createError);
         TrackResult(state, result);
         return result;
     }
@@ -61,7 +61,7 @@ public sealed class LoginChannelTracked(
     private static async Task<T> RunSafely<T>(
         TrackFlowState state,
         Func<Task<T>> runOperation,
-        string operation,
+        string operationName,
         Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
@@ -71,11 +71,11 @@ public sealed class LoginChannelTracked(
         }
         catch (OperationCanceledException e)
         {
-            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operationName} Canceled", null, e);
         }
         catch (Exception e)
         {
-            var message = state == TrackFlowState.Connect ? $"Exception during {operation}: {e.Message}" : $"Exception during {operation}";
+            var message = state == TrackFlowState.Connect ? $"Exception during {operationName}: {e.Message}" : $"Exception during {operationName}";
             return createError(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
     }

@@ -9,8 +9,8 @@ public static partial class AuthenticationFlowUtils
     public static LoginErrorInfo ToLoginErrorInfo(IdentityErrorInfo error)
     {
         var loginError = ToLoginError(error.IdentityError);
-        var isRecovery = error.Category == IdentityErrorCategory.AccountRecovery;
-        if (isRecovery && loginError == LoginError.UndeliverableEmailAddress)
+        var isAccountRecovery = error.Category == IdentityErrorCategory.AccountRecovery;
+        if (isAccountRecovery && loginError == LoginError.UndeliverableEmailAddress)
         {
             loginError = LoginError.RecoveringUndeliverableEmailAddress;
         }

@@ -24,13 +24,13 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     private int _sessionCounter = 1;
 
     public override void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError) =>
-        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStep(state, info)));
+        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStepNumber(state, info)));
 
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
-        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStep(action)));
+        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStepNumber(action)));
 
     /// <summary>Returns the number of a step in the migration funnel.</summary>
-    private static string GetStep(TrackMigrateState state, TrackMigrateInfo info)
+    private static string GetStepNumber(TrackMigrateState state, TrackMigrateInfo info)
     {
         var step = (state, info) switch
         {
@@ -60,7 +60,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     }
 
     /// <summary>Returns the number of the step that corresponds to an action in a migration dialog.</summary>
-    private static string GetStep(TrackMigrateAction action)
+    private static string GetStepNumber(TrackMigrateAction action)
     {
         switch (action)
         {

@@ -112,9 +112,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {
         var pattern = getFormat(type) ?? GetRequiredFormat(typeDefault);
-        foreach (var (token, letters) in tokens)
+        foreach (var (token, culturePattern) in tokens)
         {
-            pattern = pattern.Replace(token, letters, StringComparison.Ordinal);
+            pattern = pattern.Replace(token, culturePattern, StringComparison.Ordinal);
         }
 
         try

@@ -21,22 +21,22 @@ internal static class ThaiNames
     /// Returns a copy of a Thai culture whose names of days and months are the same on all operating systems. Returns any other culture
     /// unchanged.
     /// </summary>
-    public static CultureInfo Apply(CultureInfo culture)
+    public static CultureInfo ApplyTo(CultureInfo culture)
     {
         if (!culture.Name.Equals("th-TH", StringComparison.OrdinalIgnoreCase))
         {
             return culture;
         }
 
-        var thai = (CultureInfo)culture.Clone();
-        var names = thai.DateTimeFormat;
-        names.DayNames = Days;
-        names.AbbreviatedDayNames = AbbreviatedDays;
-        names.ShortestDayNames = ShortestDays;
-        names.MonthNames = Months;
-        names.MonthGenitiveNames = Months;
-        names.AbbreviatedMonthNames = AbbreviatedMonths;
-        names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
-        return thai;
+        var thaiCulture = (CultureInfo)culture.Clone();
+        var format = thaiCulture.DateTimeFormat;
+        format.DayNames = Days;
+        format.AbbreviatedDayNames = AbbreviatedDays;
+        format.ShortestDayNames = ShortestDays;
+        format.MonthNames = Months;
+        format.MonthGenitiveNames = Months;
+        format.AbbreviatedMonthNames = AbbreviatedMonths;
+        format.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
+        return thaiCulture;
     }
 }

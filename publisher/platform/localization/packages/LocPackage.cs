@@ -35,7 +35,7 @@ public class LocPackage
     {
         var offset = _length;
         var textLength = Encoding.UTF8.GetByteCount(str);
-        Encoding.UTF8.GetBytes(str, Append(textLength + 1));
+        Encoding.UTF8.GetBytes(str, AppendBytes(textLength + 1));
         return offset;
     }
 
@@ -77,7 +77,7 @@ public class LocPackage
 
         var oldLength = _length;
         var otherData = otherPackage._data.AsSpan(0, otherPackage._length);
-        otherData.CopyTo(Append(otherData.Length));
+        otherData.CopyTo(AppendBytes(otherData.Length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
@@ -117,9 +117,9 @@ public class LocPackage
 
     /// <summary>Appends zero bytes to the data and returns them for the caller to fill.</summary>
     /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
-    private Span<byte> Append(int size)
+    private Span<byte> AppendBytes(int byteCount)
     {
-        var newLength = checked(_length + size);
+        var newLength = checked(_length + byteCount);
         if (_data == null)
         {
             _data = new byte[newLength];
@@ -130,7 +130,7 @@ public class LocPackage
             Array.Resize(ref _data, Math.Max(newLength, doubledLength));
         }
 
-        var addedBytes = _data.AsSpan(_length, size);
+        var addedBytes = _data.AsSpan(_length, byteCount);
         _length = newLength;
         return addedBytes;
     }

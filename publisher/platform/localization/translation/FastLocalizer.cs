@@ -63,14 +63,14 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
 
     public virtual Result<LoadError> LoadStringData(Stream stream)
     {
-        var merged = stringLookup.Merge(stream);
-        if (merged.IsSuccessful)
+        var mergeResult = stringLookup.Merge(stream);
+        if (mergeResult.IsSuccessful)
         {
             return Result<LoadError>.Success();
         }
 
-        var error = merged.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
-        return Result<LoadError>.Error(error, merged.ErrorInfo?.Message, exception: merged.ErrorInfo?.Exception);
+        var error = mergeResult.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
+        return Result<LoadError>.Error(error, mergeResult.ErrorInfo?.Message, exception: mergeResult.ErrorInfo?.Exception);
     }
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();

@@ -62,7 +62,7 @@ public partial class NexoWebRequest
 
     private async Task<WebResult> SendWithRetries(string url)
     {
-        for (var retries = _maxRetries; !_disposed; retries--)
+        for (var remainingRetries = _maxRetries; !_disposed; remainingRetries--)
         {
             var attempt = CreateAttempt(url);
             _currentAttempt = attempt;
@@ -85,8 +85,8 @@ public partial class NexoWebRequest
                 return Complete(result);
             }
 
-            ReportNetworkError(attempt, retries);
-            if (retries <= 0 && !_disposed)
+            ReportNetworkError(attempt, remainingRetries);
+            if (remainingRetries <= 0 && !_disposed)
             {
                 // The last attempt is released when the request is disposed.
                 return Complete(FailAfterRetries(attempt));
@@ -125,11 +125,11 @@ public partial class NexoWebRequest
         && !attempt.IsWebRequestTimedOut()
         && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
 
-    private void ReportNetworkError(NexoWebRequestWrapper attempt, int retries)
+    private void ReportNetworkError(NexoWebRequestWrapper attempt, int remainingRetries)
     {
-        Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", retries);
+        Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", remainingRetries);
         OnInternalWebError.SafeInvoke(
-            Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
+            Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, remainingRetries > 0));
     }
 
     private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> completion)

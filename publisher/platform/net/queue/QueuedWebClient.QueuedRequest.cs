@@ -127,7 +127,7 @@ public partial class QueuedWebClient
         }
 
         /// <summary>Makes the request fail if it has not been sent.</summary>
-        public void Fail(string message)
+        public void Fail(string reason)
         {
             if (_disposed)
             {
@@ -135,11 +135,11 @@ public partial class QueuedWebClient
             }
 
             Log<QueuedWebClient>.Info(
-                "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), message);
+                "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), reason);
             if (!HasSent())
             {
                 _hasFailed = true;
-                _completion.TrySetResult(CreateFailure(WebError.UnknownError, message));
+                _completion.TrySetResult(CreateFailure(WebError.UnknownError, reason));
             }
         }
 
@@ -216,24 +216,24 @@ public partial class QueuedWebClient
         /// <summary>Returns the request to send. If the item is a callback, calls it and returns null.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
-            RunCallback(failure: false);
+            RunCallback(hasFailed: false);
             return _request;
         }
 
         public void FailRequest(string message)
         {
-            RunCallback(failure: true);
+            RunCallback(hasFailed: true);
             _request?.Fail(message);
             _request?.Dispose();
             _request = null;
         }
 
         /// <summary>Calls the callback, if there is one. Catches exceptions, so that they do not block the queue.</summary>
-        private void RunCallback(bool failure)
+        private void RunCallback(bool hasFailed)
         {
             try
             {
-                _callback?.Invoke(failure);
+                _callback?.Invoke(hasFailed);
             }
             catch (Exception e)
             {

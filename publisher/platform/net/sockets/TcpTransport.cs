@@ -72,16 +72,16 @@ public class TcpTransport : TransportBase
         Action<AsyncCallback> beginOperation,
         Func<IAsyncResult, T> endOperation,
         Func<ErrorInfo, T> createFailure,
-        string startError,
-        string endError)
+        string startErrorMessage,
+        string endErrorMessage)
     {
         var completion = new TaskCompletionSource<T>();
-        RunStep(() => beginOperation(OnCompleted), startError);
+        RunStep(() => beginOperation(OnCompleted), startErrorMessage);
         return completion.Task;
 
-        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endError);
+        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endErrorMessage);
 
-        void RunStep(Action step, string error)
+        void RunStep(Action step, string errorMessage)
         {
             try
             {
@@ -89,16 +89,16 @@ public class TcpTransport : TransportBase
             }
             catch (Exception e)
             {
-                completion.TrySetResult(createFailure(new ErrorInfo(error: null, message: error, exception: e)));
+                completion.TrySetResult(createFailure(new ErrorInfo(error: null, message: errorMessage, exception: e)));
             }
         }
     }
 
-    private Result EndOperation(IAsyncResult operation, Action<IAsyncResult> end)
+    private Result EndOperation(IAsyncResult operation, Action<IAsyncResult> endOperation)
     {
         if (!_disposed)
         {
-            end(operation);
+            endOperation(operation);
         }
 
         return Result.Success();

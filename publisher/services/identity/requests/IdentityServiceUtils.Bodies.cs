@@ -159,8 +159,8 @@ public static partial class IdentityServiceUtils
                 case long number:
                     json.Put(key, number);
                     break;
-                case JsonFragment part:
-                    json.Put(key, part);
+                case JsonFragment nestedJson:
+                    json.Put(key, nestedJson);
                     break;
             }
         }

@@ -41,30 +41,30 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Error(PreconditionError);
         }
 
-        var address = credentials.Identifier;
-        if (string.IsNullOrEmpty(address))
+        var enteredAddress = credentials.Identifier;
+        if (string.IsNullOrEmpty(enteredAddress))
         {
             return Error(IdentityError.EmailAddressInvalid);
         }
 
-        if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(enteredAddress, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var updateResult = await CommandLauncher.UpdateEmail(credentials);
-            return updateResult.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(updateResult.ErrorValue);
+            return updateResult.IsSuccessful ? await CompleteIfAttributed(enteredAddress) : ErrorWithOwnCategory(updateResult.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
         if (!email.Verified)
         {
-            var verificationResult = await VerifyAndSignIn(address);
+            var verificationResult = await VerifyAndSignIn(enteredAddress);
             if (!verificationResult.IsSuccessful)
             {
                 return ErrorWithOwnCategory(verificationResult.ErrorValue);
             }
         }
 
-        return await AttributeAddress(address);
+        return await AttributeAddress(enteredAddress);
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
@@ -120,8 +120,8 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");
-        var choice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
-        var optInDecision = consent.ShowConsent ? choice : OptInChoice.NoChoice;
+        var promptedChoice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        var optInDecision = consent.ShowConsent ? promptedChoice : OptInChoice.NoChoice;
         Tracking.EmailAttributionConfirmationAction(
             TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
         _ = Context.SetEmailOptIn(optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
