@@ -70,7 +70,7 @@ public abstract partial class ServiceClientBase : IDisposable
     public virtual Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) =>
         Task.FromResult(Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Not Implemented"));
 
-    /// <summary>Sets the ID of the current application start, which is sent with each request.</summary>
+    /// <summary>Sets the ID of the current run of the application, which is sent with each request.</summary>
     public abstract void SetQvAppLoadId(long? id);
 
     public void RaiseSessionExpired() => SessionExpired.SafeInvoke(Log<ServiceClientBase>.Instance, this, EventArgs.Empty);

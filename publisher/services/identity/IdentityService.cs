@@ -39,7 +39,7 @@ public partial class IdentityService : IdentityServiceBase
         }
     }
 
-    /// <summary>The authentication of a request.</summary>
+    /// <summary>Specifies how a request is authenticated.</summary>
     public enum SessionType
     {
         User = 0,

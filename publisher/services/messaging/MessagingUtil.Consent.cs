@@ -16,7 +16,7 @@ public static partial class MessagingUtil
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
         ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>Reads whether a player wants to receive marketing e-mail for an application.</summary>
+    /// <summary>Parses the response that says whether a player wants to receive an application's marketing e-mail.</summary>
     /// <remarks>A general refusal applies to all applications. Otherwise, the first entry for the application is used.</remarks>
     public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<JsonResult> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
@@ -125,7 +125,8 @@ public static partial class MessagingUtil
 
         var categories = CollectionsUtil.GetDictionary(app, "categories", defaultValue: null);
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
-            CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null), CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
+            CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null),
+            CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
         return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), null);
     }
 

@@ -17,7 +17,11 @@ internal sealed class PreferencesRecordStore<T, TId>
     private readonly Func<T, TId> _getRecordId;
 
     private PreferencesRecordStore(
-        PreferencesBase preferences, string key, Func<JsonReader, T?> parseRecord, Func<T, JsonFragment> writeRecord, Func<T, TId> getRecordId)
+        PreferencesBase preferences,
+        string key,
+        Func<JsonReader, T?> parseRecord,
+        Func<T, JsonFragment> writeRecord,
+        Func<T, TId> getRecordId)
     {
         _preferences = preferences;
         _key = key;
@@ -39,7 +43,13 @@ internal sealed class PreferencesRecordStore<T, TId>
         checks.NotNull(preferences, "preferences");
         checks.NotNullOrEmpty(appId, "appId");
         checks.NotNullOrEmpty(preferencesKey, "preferencesKey");
-        return checks.IsSuccessful ? new(preferences!, GetPreferencesKey(preferencesKey!, appId!), parseRecord, writeRecord, getRecordId) : null;
+        if (!checks.IsSuccessful)
+        {
+            return null;
+        }
+
+        var key = GetPreferencesKey(preferencesKey!, appId!);
+        return new PreferencesRecordStore<T, TId>(preferences!, key, parseRecord, writeRecord, getRecordId);
     }
 
     public List<T> Read()

@@ -11,7 +11,11 @@ namespace Quenza.Authentication.SignInWithApple;
 
 /// <summary>Signs in a player with Apple, exchanges the result for an identity service token, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
-    SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
+    SignInWithAppleWrapperBase wrapper,
+    ServiceClientBase serviceClient,
+    PreferencesBase preferences,
+    string preferencesKey,
+    string? networkAppId)
     : LoginChannelBase
 {
     public const string DefaultPreferencesKey = "quenza_siwa_token_v2";
@@ -87,7 +91,8 @@ public sealed class LoginChannelSignInWithApple(
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
 
-    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+    private static LoginResult CreateError(
+        LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
         LoginResult.Error(new LoginChannelErrorInfo(failure, credentials), exception: exception);
 
     /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
@@ -111,7 +116,9 @@ public sealed class LoginChannelSignInWithApple(
         var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
-            isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+            isAuthorized
+                ? "SignInWithAppleCredentialState, authorized!"
+                : $"SignInWithAppleCredentialState, not authorized with state: {state}");
         return isAuthorized;
     }
 

@@ -19,7 +19,8 @@ public sealed class LoginChannelTracked(
 
     public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
     {
-        var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+        var result = await RunTracked(
+            TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
             accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: false);
@@ -75,7 +76,12 @@ public sealed class LoginChannelTracked(
         }
         catch (Exception e)
         {
-            var message = state == TrackFlowState.Connect ? $"Exception during {operationName}: {e.Message}" : $"Exception during {operationName}";
+            var message = $"Exception during {operationName}";
+            if (state == TrackFlowState.Connect)
+            {
+                message += $": {e.Message}";
+            }
+
             return createError(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
     }

@@ -50,7 +50,8 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<T, LoginErrorInfo>.Error(ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
+        return Result<T, LoginErrorInfo>.Error(
+            ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
     public static Result<T, Either<AttachConflict, LoginErrorInfo>> ToLoginEitherResult<T>(Result<T, IdentityErrorInfo> result) =>
@@ -101,7 +102,8 @@ public static partial class AuthenticationFlowUtils
         return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    private static Result<T, TError> ConvertResult<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
+    private static Result<T, TError> ConvertResult<T, TError>(
+        Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
     {
         if (result.IsSuccessful)
         {

@@ -72,8 +72,11 @@ public class FacebookWrapper : FacebookWrapperBase
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
-            var token = login.IdentityToken == null ? null : new FacebookAuthenticationToken(login.IdentityToken.Text, login.IdentityToken.Nonce);
-            completion.TrySetResult(new FacebookLoginResult(accessToken: null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
+            var token = login.IdentityToken is { } identityToken
+                ? new FacebookAuthenticationToken(identityToken.Text, identityToken.Nonce)
+                : null;
+            completion.TrySetResult(
+                new FacebookLoginResult(accessToken: null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return completion.Task;
     }

@@ -43,8 +43,9 @@ public sealed class MigrationFlow(
         }
     }
 
-    /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(Result<AccountDetails, IdentityErrorInfo> result)
+    /// <summary>Converts a result for the legacy API. If a security challenge has failed, the error contains the reason.</summary>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(
+        Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo challengeError)
         {

@@ -16,9 +16,11 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     private static readonly TrackingNames<TrackMigrateInfo> InfoNames = new(
         "unknown_migrate_info_choice", "draft_5", "initiate", "fail", "fall_back", "success", "qis", "");
 
-    private static readonly TrackingNames<TrackMigrateSource> SourceNames = new("unknown_migrate_source_choice", "anon", "fb", "new_install", "");
+    private static readonly TrackingNames<TrackMigrateSource> SourceNames = new(
+        "unknown_migrate_source_choice", "anon", "fb", "new_install", "");
 
-    private static readonly TrackingNames<TrackMigrateAction> ActionNames = new("unknown_migrate_action_choice", "view", "click", "success", "fail");
+    private static readonly TrackingNames<TrackMigrateAction> ActionNames = new(
+        "unknown_migrate_action_choice", "view", "click", "success", "fail");
 
     private readonly TrackServiceBase? _trackService = Preconditions.NotNull(trackService, "trackService") ? trackService : null;
     private int _sessionCounter = 1;

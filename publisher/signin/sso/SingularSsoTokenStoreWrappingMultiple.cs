@@ -8,7 +8,8 @@ public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? sso
     private readonly SsoTokenStoreBase? _tokenStore = Preconditions.NotNull(ssoTokenStore, "ssoTokenStore") ? ssoTokenStore : null;
     private bool _isDisposed;
 
-    public override SsoTokenInfo? Get() => _isDisposed ? null : _tokenStore?.Get()?.MaxBy(static info => info.SsoToken?.IssuedAt ?? default);
+    public override SsoTokenInfo? Get() =>
+        _isDisposed ? null : _tokenStore?.Get()?.MaxBy(static info => info.SsoToken?.IssuedAt ?? default);
 
     public override void Save(SsoTokenInfo? ssoTokenInfo)
     {

@@ -50,7 +50,8 @@ public partial class DeviceInfoCacheDecorator
         _cache.GraphicsApiVersion ?? ReadAndCacheText(ref _cache.GraphicsApiVersion, static device => device.GraphicsApiVersion);
 
     public override string GraphicsApiFeatureLevel =>
-        _cache.GraphicsApiFeatureLevel ?? ReadAndCacheText(ref _cache.GraphicsApiFeatureLevel, static device => device.GraphicsApiFeatureLevel);
+        _cache.GraphicsApiFeatureLevel
+        ?? ReadAndCacheText(ref _cache.GraphicsApiFeatureLevel, static device => device.GraphicsApiFeatureLevel);
 
     public override IReadOnlyList<string> AudioDevices =>
         [.. ReadValue(static device => device.AudioDevices, [], CheckNotNull, LogLevel.Info)];

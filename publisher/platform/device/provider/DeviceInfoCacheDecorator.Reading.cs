@@ -90,7 +90,8 @@ public partial class DeviceInfoCacheDecorator
         return fallback;
     }
 
-    private string ReadAndCacheText(ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string memberName = "") =>
+    private string ReadAndCacheText(
+        ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string memberName = "") =>
         ReadAndCache(ref cachedValue, getValue, Unknown, CheckNotEmpty, FallbackCaching.Always, memberName);
 
     private static string? CheckNotNull(object? value) => value == null ? "returned null." : null;

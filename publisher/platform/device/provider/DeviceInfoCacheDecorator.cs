@@ -31,7 +31,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override string PersistentDataPath =>
         _cache.PersistentDataPath
-        ?? ReadAndCache(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
+        ?? ReadAndCache(
+            ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
 
     public override TriState AreRemoteNotificationsEnabled =>
         ReadValue(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
@@ -66,7 +67,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _cache.OperatingSystem ?? ReadAndCache(ref _cache.OperatingSystem, static device => device.OperatingSystem, Unknown, CheckNotNull);
 
     public override Version? OperatingSystemVersion =>
-        _cache.OperatingSystemVersion ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, null);
+        _cache.OperatingSystemVersion
+        ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, fallback: null);
 
     public override Platform Platform => _cache.Platform is var cached and not Platform.NoValue
         ? cached
@@ -83,7 +85,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _cache.DeviceModel ?? ReadAndCache(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, CheckNotNull);
 
     public override string DeviceUniqueIdentifier =>
-        _cache.DeviceUniqueIdentifier ?? ReadAndCacheText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
+        _cache.DeviceUniqueIdentifier
+        ?? ReadAndCacheText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
 
     public override string UserAgent => _cache.UserAgent ?? ReadAndCacheText(ref _cache.UserAgent, static device => device.UserAgent);
 

@@ -17,12 +17,12 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The characters for the relative time flags. A character's position is the bit number of its flag.</summary>
+    /// <summary>The characters for the relative time flags. The position of a character is the bit number of its flag.</summary>
     private const string FlagCharacters = "-+.smhdwMy$#%";
     private const int AllUnitFlags = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnitCount = 2;
 
-    /// <summary>All units, from largest to smallest.</summary>
+    /// <summary>All units of time, from largest to smallest.</summary>
     private static readonly (int Flag, int Seconds, string Code)[] AllUnits =
     [
         (ReltimeYrs, 31_536_000, "YRS"), (ReltimeMth, 2_592_000, "MTH"), (ReltimeWks, 604_800, "WKS"), (ReltimeDay, 86_400, "DAY"),
@@ -40,10 +40,10 @@ public partial class LocaleFormatter
 
     /// <summary>Formats a duration, such as "2 days ago".</summary>
     /// <param name="duration">The duration in seconds.</param>
-    /// <param name="flags">A combination of the constants above, such as <see cref="ReltimeAgo"/> and <see cref="ReltimeDay"/>.</param>
+    /// <param name="flags">A combination of this class's "Reltime" constants, such as <see cref="ReltimeAgo"/>.</param>
     public string formatRelativeTimeRaw(int duration, int flags)
     {
-        // Without any unit, the text uses all units except weeks.
+        // If the caller specifies no unit, all units except weeks are used.
         if ((flags & AllUnitFlags) == 0)
         {
             flags |= ReltimeDefault | (AllUnitFlags & ~ReltimeWks);
@@ -129,7 +129,7 @@ public partial class LocaleFormatter
             }
         }
 
-        // The duration is shorter than each unit in the flags, so another unit is needed.
+        // The duration is shorter than every unit that the caller specified, so a smaller unit is used.
         if (units.Count == 0)
         {
             var largestFittingUnit = AllUnits.FirstOrDefault(unit => unit.Seconds <= remainingSeconds, AllUnits[^1]);
@@ -166,7 +166,8 @@ public partial class LocaleFormatter
         };
         if (!parseReltimeDefinition(GetRequiredFormat(formatName)).TryGetValue(pluralForm, out var template))
         {
-            throw new KeyNotFoundException($"The format '{formatName}' has no plural form '{pluralForm}' in {localeSelector.CurrentLocale.Code}.");
+            throw new KeyNotFoundException(
+                $"The format '{formatName}' has no plural form '{pluralForm}' in {localeSelector.CurrentLocale.Code}.");
         }
 
         return InsertNumber(template, formatNumber(value));

@@ -25,8 +25,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private static readonly (string Token, string Pattern)[] TimeFormats =
     [
-        ("{g}", "h"), ("{G}", "H"), ("{h}", "hh"), ("{H}", "HH"), ("{i}", "mm"), ("{mm}", "mm"), ("{s}", "s"), ("{ss}", "ss"), ("{a}", "tt"),
-        ("{A}", "tt"),
+        ("{g}", "h"), ("{G}", "H"), ("{h}", "hh"), ("{H}", "HH"), ("{i}", "mm"), ("{mm}", "mm"), ("{s}", "s"), ("{ss}", "ss"),
+        ("{a}", "tt"), ("{A}", "tt"),
     ];
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;

@@ -70,7 +70,7 @@ public static class DeviceLocale
 
     internal static string GetLanguage(string localeCode) => localeCode.Split('_')[0].ToLowerInvariant();
 
-    /// <summary>Returns the name of the first culture that uses the engine's language, such as "en-US".</summary>
+    /// <summary>Returns the name of the first culture that uses the system language, such as "en-US".</summary>
     internal static string GetCultureIdByLanguage()
     {
         if (string.IsNullOrWhiteSpace(Device.LanguageName))

@@ -74,8 +74,8 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
     /// <summary>
-    /// Returns how well the base string matches the required word forms, or null if any matching variation is better. Lower values are
-    /// better.
+    /// Returns how well the base string matches the required grammatical forms, or null if any matching variation is better. Lower values
+    /// are better.
     /// </summary>
     /// <remarks>Only the base string of a noun competes with the variations.</remarks>
     private static int? GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
@@ -86,7 +86,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     }
 
     /// <summary>
-    /// Returns how well a variation matches the required word forms, or null if it cannot be used. Lower values are better.
+    /// Returns how well a variation matches the required grammatical forms, or null if it cannot be used. Lower values are better.
     /// </summary>
     private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {

@@ -22,7 +22,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Returns the text at an offset. Throws if the text extends beyond the data.</summary>
+    /// <summary>Returns the text at a byte offset. Throws if the text extends beyond the data.</summary>
     public string GetString(int offset)
     {
         var textAndRest = _data.AsSpan(0, _length)[offset..];
@@ -30,7 +30,7 @@ public class LocPackage
         return Encoding.UTF8.GetString(text);
     }
 
-    /// <summary>Adds a string and returns its offset.</summary>
+    /// <summary>Adds a string and returns its byte offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;
@@ -115,7 +115,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Appends zero bytes to the data and returns them for the caller to fill.</summary>
+    /// <summary>Appends bytes with the value 0 to the data, and returns them for the caller to fill.</summary>
     /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
     private Span<byte> AppendBytes(int byteCount)
     {

@@ -45,7 +45,7 @@ public partial class FastLocalizer
         return end < 0 ? limit : start + end;
     }
 
-    /// <summary>Returns the start of the character at a position. A character can consist of several code points.</summary>
+    /// <summary>Returns where the character at a position starts. A character can consist of several <see cref="char"/> values.</summary>
     private static int GetCharacterStart(string str, int position)
     {
         var start = 0;

@@ -24,7 +24,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token;
     }
 
-    /// <summary>Returns a token's text in the word form required by a placeholder in a message.</summary>
+    /// <summary>Returns a token's text in the grammatical form required by a placeholder in a message.</summary>
     public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
     {
         token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));
@@ -43,7 +43,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token.Value;
     }
 
-    /// <summary>Returns a string with its placeholders replaced.</summary>
+    /// <summary>Returns a translated string with its placeholders replaced.</summary>
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)
     {
         var text = stringLookup.GetString(bundleName, key);
@@ -75,7 +75,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();
 
-    /// <summary>Returns the word forms of the values that replace the placeholders. Only tokens have word forms.</summary>
+    /// <summary>Returns the grammatical forms of the values that replace the placeholders. Only tokens have grammatical forms.</summary>
     public virtual LocStringAttributes[] GetAllReplacementAttributes(string bundle, string key, string value, object?[] replacements)
     {
         var attributes = new LocStringAttributes[replacements.Length];
@@ -105,7 +105,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
     }
 
     /// <summary>
-    /// Removes replacements that must not be written, and sets the tokens' grammatical cases to those required by the chosen variation.
+    /// Removes replacements that must not be displayed, and sets the tokens' grammatical cases to those required by the chosen variation.
     /// </summary>
     private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {

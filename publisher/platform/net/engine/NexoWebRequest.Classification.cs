@@ -43,8 +43,9 @@ public partial class NexoWebRequest
             return WebError.None;
         }
 
-        // All known codes are negative. Any other number belongs to the message itself.
         var code = ParseiOSErrorCodeFromErrorString(error);
+
+        // All known codes are negative. Any other number belongs to the message itself.
         return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
 
@@ -71,8 +72,9 @@ public partial class NexoWebRequest
     /// <summary>Returns the result of a finished attempt.</summary>
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
-        // An error status has a response body. Any other error means that no complete response has been received.
         var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
+
+        // An error status has a response body. Any other error means that no complete response has been received.
         var hasBody = status >= FirstErrorStatus || response.Error == null;
         var webResponse = new BasicWebResponse(
             Math.Max(0, status),

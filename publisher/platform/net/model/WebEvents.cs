@@ -20,7 +20,7 @@ internal sealed class WebEvents
     public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
-    /// <summary>Makes the client raise each event of a request as well, but only once.</summary>
+    /// <summary>Makes the client raise its own event for each event of the request. Each event is forwarded only once.</summary>
     public void Forward(WebRequestBase request, WebClientBase client)
     {
         request.OnError += OnError;

@@ -196,7 +196,7 @@ public partial class QueuedWebClient : WebClientCommon
         var purgedRequests = _requestQueue;
         _requestQueue = new Queue<RequestQueueItem>();
 
-        // Callbacks of the purged requests can add new requests, which must not be sent before the purge has finished.
+        // Callbacks of the purged requests can add new requests, which must not be sent before all old ones have been removed.
         _isPumpingQueue = true;
         try
         {

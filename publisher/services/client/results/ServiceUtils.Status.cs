@@ -50,7 +50,8 @@ public static partial class ServiceUtils
             throw new ArgumentException("TError must be an enum");
         }
 
-        var error = CollectionsUtil.GetDictionary(dict, "error", defaultValue: null) ?? CollectionsUtil.GetDictionary(dict, "error_data", defaultValue: null)
+        var error = CollectionsUtil.GetDictionary(dict, "error", defaultValue: null)
+            ?? CollectionsUtil.GetDictionary(dict, "error_data", defaultValue: null)
             ?? throw new InvalidOperationException(
                 "The given dictionary does not have valid values for neither key \"error\" nor \"error_data\"");
         var code = -Math.Abs(CollectionsUtil.GetIntOrThrow(error, "code"));

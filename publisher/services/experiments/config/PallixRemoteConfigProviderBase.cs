@@ -37,7 +37,6 @@ public abstract class PallixRemoteConfigProviderBase<T>
     {
         Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");
         lock (_configTaskLock)
-        // Simultaneous calls share a request. A failed request is repeated by the next call.
         {
             var isRunning = _configTask is { IsCompleted: false };
             var hasConfig = _configTask is { IsCompletedSuccessfully: true, Result: not null };

@@ -131,7 +131,8 @@ public static partial class IdentityServiceUtils
         : CreateObject([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
 
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
-        CreateArray(externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
+        CreateArray(
+            externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
     /// <summary>Returns a string as JSON. Null becomes a JSON null, which is written instead of being omitted.</summary>
     internal static JsonFragment NullableText(string? text)

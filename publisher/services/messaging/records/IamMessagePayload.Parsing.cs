@@ -56,7 +56,8 @@ public partial class IamMessagePayload
         return message;
     }
 
-    /// <summary>Reads the options for a platform, and returns whether to show the message. Uses the first entry for the platform.</summary>
+    /// <summary>Reads the options for a platform, and returns whether to show the message.</summary>
+    /// <remarks>Uses the first entry that applies to the platform, even if a later entry is more specific.</remarks>
     private static bool ParseAndCheckForPlatform(JsonObject template, string platform, IamMessagePayload payload)
     {
         foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))
@@ -100,7 +101,8 @@ public partial class IamMessagePayload
         if (status != null)
         {
             var lastRead = CollectionsUtil.GetString(status, "lastread", defaultValue: null);
-            Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", defaultValue: 0), lastRead == null ? null : ParseTime(lastRead));
+            Metadata = new IamMetadata(
+                CollectionsUtil.GetInt(status, "count", defaultValue: 0), lastRead == null ? null : ParseTime(lastRead));
         }
     }
 }

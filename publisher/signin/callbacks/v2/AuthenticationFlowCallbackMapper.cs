@@ -151,13 +151,17 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     /// Reports an expired token, unless the application is still handling the previous report. Not supported by legacy callbacks.
     /// </summary>
     public Task OnQisTokenExpired(AccountDetails? account) =>
-        LegacyCallbacks == null ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
+        LegacyCallbacks == null
+            ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account))
+            : Task.CompletedTask;
 
     /// <summary>
     /// Reports a rejected token, unless the application is still handling the previous report. Not supported by legacy callbacks.
     /// </summary>
     public Task OnQisTokenInvalid(AccountDetails? account) =>
-        LegacyCallbacks == null ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
+        LegacyCallbacks == null
+            ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account))
+            : Task.CompletedTask;
 
     /// <summary>Calls one of the application's callbacks unless its previous call is still running.</summary>
     private sealed class NonReentrantCallback

@@ -120,10 +120,12 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");
-        var promptedChoice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        var promptedChoice = await CallbackMapper.OnPromptEmailAttributionComplete(
+            address, AuthenticationFlowUtils.ToConsentSettings(consent));
         var optInDecision = consent.ShowConsent ? promptedChoice : OptInChoice.NoChoice;
         Tracking.EmailAttributionConfirmationAction(
             TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
-        _ = Context.SetEmailOptIn(optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
+        _ = Context.SetEmailOptIn(
+            optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
     }
 }

@@ -54,7 +54,8 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
         return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.VerificationMethodInvalid, ErrorCategory, message));
     }
 
-    private Task<Result<VerificationMethod, IdentityServiceError>> SendCode(LoginCredentials credentials) => authContext == AuthContext.Verify
-        ? IdentityService.VerifyAccount(credentials, Settings.Locale, ssoTokenValue: null)
-        : IdentityService.RequestAuthCode(credentials, Settings.Locale, authContext);
+    private Task<Result<VerificationMethod, IdentityServiceError>> SendCode(LoginCredentials credentials) =>
+        authContext == AuthContext.Verify
+            ? IdentityService.VerifyAccount(credentials, Settings.Locale, ssoTokenValue: null)
+            : IdentityService.RequestAuthCode(credentials, Settings.Locale, authContext);
 }

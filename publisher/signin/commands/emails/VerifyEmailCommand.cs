@@ -66,7 +66,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             optInDecision = confirmationResult.SuccessValue;
         }
 
-        // The prompt accepts no wrong codes. It ends without a code only if the player cancels.
+        // The prompt stays open after a wrong code, so it ends without a valid code only if the player cancels.
         var verificationResult = await CommandLauncher.PromptEmailVerification(email!, authContext);
         if (!verificationResult.IsSuccessful)
         {
