@@ -105,6 +105,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
+        // SetSession uses this number for the session, and then resets the field.
         _jwtSessionRequestId = sessionRequestId;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();

@@ -70,6 +70,7 @@ public static class ComplianceServiceUtils
         }
 
         var content = ReadContent(new JsonReader(text));
+
         // Status 0 means success.
         if (content.Status == 0 && content.Data != null)
         {

@@ -55,17 +55,17 @@ public static partial class MessagingUtil
         var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", defaultValue: null);
         if (askConsent == null)
         {
-            return (null, "unable to get ask_consent");
+            return (Value: null, Error: "unable to get ask_consent");
         }
 
         var reason = CollectionsUtil.GetString(data, "reason", defaultValue: null);
         if (reason == null)
         {
-            return (null, "unable to get reason");
+            return (Value: null, Error: "unable to get reason");
         }
 
         var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", defaultValue: false);
-        return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), null);
+        return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), Error: null);
     }
 
     private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
@@ -74,12 +74,12 @@ public static partial class MessagingUtil
         var globalOptOut = ReadGlobalOptOut(data);
         if (globalOptOut == null)
         {
-            return (null, "unable to parse opt_out inside global");
+            return (Value: null, Error: "unable to parse opt_out inside global");
         }
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusResult(optIn: false), null);
+            return (new OptInStatusResult(optIn: false), Error: null);
         }
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
@@ -87,19 +87,19 @@ public static partial class MessagingUtil
             var id = CollectionsUtil.GetString(app, "app_id", defaultValue: null);
             if (id == null)
             {
-                return (null, "unable to parse  in apps");
+                return (Value: null, Error: "unable to parse  in apps");
             }
 
             if (id == appId)
             {
                 var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
                 return optOut != null
-                    ? (new OptInStatusResult(optOut != OptedOut), null)
-                    : (null, $"unable to parse opt_out inside app_id : {appId}");
+                    ? (new OptInStatusResult(optOut != OptedOut), Error: null)
+                    : (Value: null, Error: $"unable to parse opt_out inside app_id : {appId}");
             }
         }
 
-        return (null, $"Didn't find app_id : {appId} in the response.");
+        return (Value: null, Error: $"Didn't find app_id : {appId} in the response.");
     }
 
     private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
@@ -108,26 +108,26 @@ public static partial class MessagingUtil
         var globalOptOut = ReadGlobalOptOut(data);
         if (globalOptOut == null)
         {
-            return (null, "unable to parse opt_out inside global");
+            return (Value: null, Error: "unable to parse opt_out inside global");
         }
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusV2Result(optIn: false, category: null), null);
+            return (new OptInStatusV2Result(optIn: false, category: null), Error: null);
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
         var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
         if (optOut == null)
         {
-            return (null, "unable to parse appOptOut");
+            return (Value: null, Error: "unable to parse appOptOut");
         }
 
         var categories = CollectionsUtil.GetDictionary(app, "categories", defaultValue: null);
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
             CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null),
             CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
-        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), null);
+        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), Error: null);
     }
 
     private static int? ReadGlobalOptOut(JsonObject data) =>

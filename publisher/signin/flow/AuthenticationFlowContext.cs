@@ -213,6 +213,7 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
+        // The first notification after they were disabled also covers all changes that were not reported.
         previousAccount ??= _accountBeforeDisablingNotifications;
         _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)

@@ -75,9 +75,11 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource) =>
         Count(CounterAuth, "signup", null, "view", SourceNames[promptSource], "2");
 
-    public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod) =>
+    public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod)
+    {
         var methodName = authMethod is { } method ? MethodNames[method] : "guest_login";
         Count(CounterAuth, "signup", methodName, "submit", SourceNames[promptSource], "2");
+    }
 
     public override void SettingsAction(TrackSettingsAction settingsAction) =>
         Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsAction], "submit", null, "2");

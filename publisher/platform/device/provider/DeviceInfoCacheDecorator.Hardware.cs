@@ -104,7 +104,7 @@ public partial class DeviceInfoCacheDecorator
         {
             if (_cache.PhysicalMemoryInfos is { } cached)
             {
-                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _name, cached);
+                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _providerName, cached);
                 return cached;
             }
 
@@ -140,12 +140,12 @@ public partial class DeviceInfoCacheDecorator
         try
         {
             var load = await BaseInstance.CPULoadPercentage().ConfigureAwait(false);
-            Log<DeviceInfoCacheDecorator>.Trace("{0}.CPULoadPercentage returned {1}.", _name, load);
+            Log<DeviceInfoCacheDecorator>.Trace("{0}.CPULoadPercentage returned {1}.", _providerName, load);
             return load;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.CPULoadPercentage failed.", _name);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.CPULoadPercentage failed.", _providerName);
             return -1;
         }
     }

@@ -32,21 +32,21 @@ public partial class DeviceInfoCacheDecorator
             var problem = findProblem?.Invoke(value);
             if (problem != null)
             {
-                Log<DeviceInfoCacheDecorator>.LogLevel(problemLevel, "{0}.{1} " + problem, [_name, memberName]);
+                Log<DeviceInfoCacheDecorator>.LogLevel(problemLevel, "{0}.{1} " + problem, [_providerName, memberName]);
                 return fallback;
             }
 
             // The device name is not logged, because it can contain the owner's name.
             if (memberName != nameof(DeviceName))
             {
-                Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _name, value, memberName);
+                Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _providerName, value, memberName);
             }
 
             return value;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, memberName);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _providerName, memberName);
             return fallback;
         }
     }
@@ -64,7 +64,7 @@ public partial class DeviceInfoCacheDecorator
         try
         {
             var value = getValue(BaseInstance);
-            Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} {1} cached.", _name, value, memberName);
+            Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} {1} cached.", _providerName, value, memberName);
             var problem = findProblem?.Invoke(value);
             if (problem == null)
             {
@@ -72,7 +72,7 @@ public partial class DeviceInfoCacheDecorator
                 return value;
             }
 
-            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + problem, _name, memberName);
+            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + problem, _providerName, memberName);
             if (fallbackCaching == FallbackCaching.Always)
             {
                 cachedValue = fallback;
@@ -80,7 +80,7 @@ public partial class DeviceInfoCacheDecorator
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, memberName);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _providerName, memberName);
             if (fallbackCaching != FallbackCaching.Never)
             {
                 cachedValue = fallback;

@@ -11,13 +11,13 @@ namespace Quenza.Core.Platform;
 /// </remarks>
 public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 {
-    private readonly string _name;
+    private readonly string _providerName;
     private readonly DeviceInfoCache _cache = new();
 
     public DeviceInfoCacheDecorator(DeviceInfoBase wrappedInstance, bool prePopulateCache)
     {
         BaseInstance = wrappedInstance;
-        _name = wrappedInstance.GetType().FullName!;
+        _providerName = wrappedInstance.GetType().FullName!;
         if (prePopulateCache)
         {
             // Reading a property caches its value.

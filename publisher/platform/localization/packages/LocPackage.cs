@@ -92,12 +92,13 @@ public class LocPackage
         }
     }
 
-    private static void ShiftOffsets(LocString record, int distance)
+    private static void ShiftOffsets(LocString record, int byteCount)
     {
-        record.Value += distance;
+        record.Value += byteCount;
         for (var i = 0; i < record.Variations?.Count; i++)
         {
-            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + distance };
+            var variation = record.Variations[i];
+            record.Variations[i] = variation with { StringValue = variation.StringValue + byteCount };
         }
     }
 

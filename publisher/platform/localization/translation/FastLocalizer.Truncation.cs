@@ -16,6 +16,8 @@ public partial class FastLocalizer
         ["zh_CN"] = ZeroWidthSpace,
     };
 
+    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
+    /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {
         modRange = Math.Max(0, modRange);
