@@ -61,7 +61,7 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events contain no data, except for the event about low memory.</summary>
+/// <summary>Base class of ads whose events contain no data, except for the low-memory event, which contains the stage.</summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;
