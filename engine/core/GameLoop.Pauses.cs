@@ -102,11 +102,11 @@ public static partial class GameLoop
         HostInput.ReleaseAll();
         if (HasFocus)
         {
-            Scene.Focus(false);
+            Scene.Focus(focused: false);
         }
 
         Stage.Current.IsPaused = true;
-        Scene.Pause(true);
+        Scene.Pause(paused: true);
         Preferences.Save();
     }
 
@@ -118,7 +118,7 @@ public static partial class GameLoop
         }
 
         Stage.Current.IsPaused = false;
-        Scene.Pause(false);
+        Scene.Pause(paused: false);
 
         // Some listeners assume that a resumed game has the focus, so they are notified even if it has not changed.
         Scene.Focus(HasFocus);

@@ -90,6 +90,8 @@ public static partial class GameLoop
         MainThread.RunPosted();
         MainThread.RunPosted();
         Scene.DestroyAll();
+
+        // Runs the actions that the objects posted when they were destroyed.
         MainThread.RunPosted();
     }
 

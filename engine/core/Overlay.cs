@@ -41,6 +41,7 @@ public sealed class Overlay
         _isClosed = true;
         if (onClosed != null)
         {
+            // The stage below is paused while the overlay is open, so the callback waits until the overlay has been removed.
             _opener.SyncContext.Post(static state => ((Action)state!)(), onClosed);
         }
 

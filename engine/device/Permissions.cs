@@ -70,7 +70,8 @@ public static class Permissions
             return SimulatedResult;
         }
 
-        Preferences.SetInt(GetPreferenceKey(permission), SimulatedResult == PermissionResult.Granted ? Granted : DeniedPermanently);
+        var preference = SimulatedResult == PermissionResult.Granted ? Granted : DeniedPermanently;
+        Preferences.SetInt(GetPreferenceKey(permission), preference);
         Preferences.SaveSoon();
         return SimulatedResult;
     }

@@ -87,10 +87,10 @@ public sealed class Camera : Component
         var target = Target
             ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
         var list = new DrawList();
-        Draw(list, new Rect(0, 0, target.Width, target.Height), 1);
+        Draw(list, new Rect(0, 0, target.Width, target.Height), pixelScale: 1);
         SkiaPainter.Paint(list, target);
 
-        // Images are rendered rarely, so the pixels of the textures are not needed until the next one.
+        // Images are rendered so rarely that keeping the pixels of the textures in memory is not worthwhile.
         foreach (ref readonly var quad in list.Quads)
         {
             quad.Texture.ReleasePixels();

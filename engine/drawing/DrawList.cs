@@ -37,6 +37,10 @@ public sealed class DrawList
 {
     /// <summary>The scale from which a texture counts as a stretched colour or gradient instead of an image.</summary>
     private const float MaxStretch = 4;
+
+    /// <summary>The index of the clip rectangle that contains the whole window.</summary>
+    private const int WindowClipIndex = 0;
+
     private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];
     private int _count;
@@ -51,6 +55,9 @@ public sealed class DrawList
     /// <summary>The clip rectangles, in screen units. Each quad is only drawn inside its clip rectangle.</summary>
     public List<Rect> Clips { get; } = [];
 
+    /// <summary>The area of the whole window, in screen units. Nothing is drawn outside this area.</summary>
+    public Rect Window => Clips[WindowClipIndex];
+
     /// <summary>The colour behind all quads.</summary>
     public Color Background { get; set; }
 
@@ -63,10 +70,11 @@ public sealed class DrawList
     /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
     public float PixelScale { get; private set; }
 
+    /// <summary>Removes all quads and clip rectangles, and sets the view of the next frame.</summary>
     public void Clear(Matrix3x2 view, Rect window, float pixelScale)
     {
         _count = 0;
-        _clipIndex = 0;
+        _clipIndex = WindowClipIndex;
         _outerClips.Clear();
         Clips.Clear();
         Clips.Add(window);
@@ -160,9 +168,9 @@ public sealed class DrawList
     /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
     public void FillOutsideView(Color tint)
     {
-        var window = Clips[0];
+        var window = Window;
         var previousClipIndex = _clipIndex;
-        _clipIndex = 0;
+        _clipIndex = WindowClipIndex;
         AddRectangle(FromEdges(window.X, window.Y, ViewArea.X, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.Right, window.Y, window.Right, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
@@ -202,8 +210,8 @@ public sealed class DrawList
     /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
     internal void ExtendToWindow()
     {
-        _clipIndex = 0;
-        ViewArea = Clips[0];
+        _clipIndex = WindowClipIndex;
+        ViewArea = Window;
     }
 
     /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
@@ -228,7 +236,7 @@ public sealed class DrawList
         Span<float> rows = [area.Top, area.Top - border.W, area.Y + border.Y, area.Y];
         for (var i = 0; i < 3; i++)
         {
-            // Each part must start exactly where its neighbour ends. Otherwise, rounding errors can leave gaps of one pixel.
+            // A rectangle stores its size, so its far edge is calculated. The next part must start exactly there to avoid gaps.
             columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
             rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
         }

@@ -42,9 +42,9 @@ public static class SkiaPainter
         canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
 
-        var visible = list.Clips[0];
-        canvas.Scale(target.Width / visible.Width, -target.Height / visible.Height);
-        canvas.Translate(-visible.X, -visible.Top);
+        var window = list.Window;
+        canvas.Scale(target.Width / window.Width, -target.Height / window.Height);
+        canvas.Translate(-window.X, -window.Top);
         foreach (var batch in batches)
         {
             batch.Paint(canvas);

@@ -43,6 +43,7 @@ internal sealed class ManualClock : TimeProvider
         return timer;
     }
 
+    /// <summary>Sets the time and returns the timers that are due, or null if there are none.</summary>
     private List<ManualTimer>? Advance(DateTimeOffset now)
     {
         List<ManualTimer>? dueTimers = null;
@@ -86,6 +87,7 @@ internal sealed class ManualClock : TimeProvider
 
                 clock._timers.Remove(this);
                 _period = period;
+                // A negative due time stops the timer.
                 if (dueTime >= TimeSpan.Zero)
                 {
                     DueTime = clock._elapsed + dueTime;

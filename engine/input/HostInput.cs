@@ -166,6 +166,7 @@ public static class HostInput
             return;
         }
 
+        // Like a click, Enter and Space can open a window or buy something, so the effect must be visible before the next click.
         if (press.Key is Key.Enter or Key.Space)
         {
             DelayClicks();

@@ -83,10 +83,10 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
     {
         // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
-        WriteIndex(index, 0);
+        WriteIndex(index, firstPagePosition: 0);
         var indexLength = index.Length;
         index.SetLength(0);
-        WriteIndex(index, indexLength);
+        WriteIndex(index, firstPagePosition: indexLength);
 
         index.WriteTo(stream);
         foreach (var page in pages)

@@ -47,7 +47,7 @@ internal static class PixelCodec
     public static byte[] Unpack(ReadOnlySpan<byte> bytes, int pixelCount)
     {
         var packed = MemoryMarshal.Cast<byte, uint>(bytes);
-        var result = GC.AllocateUninitializedArray<byte>(pixelCount * 4);
+        var result = GC.AllocateUninitializedArray<byte>(pixelCount * sizeof(uint));
         var pixels = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
         while (!pixels.IsEmpty)
         {

@@ -73,6 +73,7 @@ public abstract class AudioClip
             return;
         }
 
+        // The same samples are played on both sides.
         for (var i = 0; i < samples.Length; i++)
         {
             stereo[2 * i] = samples[i];

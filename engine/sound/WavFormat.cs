@@ -52,6 +52,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
     private static WavFormat? Read(BinaryReader reader)
     {
+        // The length of the file is stored between the two tags.
         if (ReadTag(reader) != "RIFF" || reader.ReadUInt32() == 0 || ReadTag(reader) != "WAVE")
         {
             return null;
@@ -111,7 +112,12 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
             Float => bits == 32,
             _ => false,
         };
-        return isSupported && channels > 0 ? new WavFormat(channels, sampleRate, bits / 8, encoding == Float, 0, 0) : null;
+        if (!isSupported || channels == 0)
+        {
+            return null;
+        }
+
+        return new WavFormat(channels, sampleRate, bits / 8, encoding == Float, Start: 0, FrameCount: 0);
     }
 
     private static string ReadTag(BinaryReader reader) => Encoding.ASCII.GetString(reader.ReadBytes(4));

@@ -391,7 +391,7 @@ internal sealed class PreferencesFile : IDisposable
             }
 
             ReplaceFile(content, oldFilePath);
-            RemoveOldFiles(content.DeletesOldData);
+            RemoveOldFiles(all: content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
         {

@@ -138,7 +138,7 @@ public sealed class TextBlock
                 break;
             }
 
-            position += i == 0 ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == 0);
             if (item.TextIndex >= character)
             {
                 // The position is in the middle between the two glyphs.
@@ -215,7 +215,7 @@ public sealed class TextBlock
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == line.First);
             if (x < position + item.Left)
             {
                 break;
@@ -233,26 +233,29 @@ public sealed class TextBlock
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
     private bool TryFindLink(in TextLine line, int linkNumber, out float start, out float end)
     {
-        start = float.NaN;
+        start = 0;
         end = 0;
+        var isFound = false;
         var position = 0f;
         for (var i = line.First; i < line.First + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == line.First);
             if (item.LinkNumber != linkNumber)
             {
                 continue;
             }
 
-            if (float.IsNaN(start))
+            if (!isFound)
             {
+                isFound = true;
                 start = position + item.Left;
             }
 
             end = position + item.Right;
         }
 
+        // A link whose only characters are invisible has no area.
         return end > start;
     }
 

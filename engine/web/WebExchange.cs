@@ -57,7 +57,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         var message = new HttpRequestMessage(new HttpMethod(method), new Uri(url, UriKind.Absolute));
         if (body != null || method is "POST" or "PUT")
         {
-            message.Content = new Upload(body ?? [], share => UploadProgress = share);
+            message.Content = new Upload(body ?? [], progress => UploadProgress = progress);
         }
 
         foreach (var (name, value) in headers)

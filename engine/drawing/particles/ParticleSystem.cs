@@ -11,6 +11,7 @@ public sealed class ParticleSystem : Renderer
 
     /// <summary>The maximum simulation step, in seconds.</summary>
     private const float MaxStep = 0.05f;
+    private const float MinLifetime = 0.01f;
 
     private static uint _seeds;
     private Particle[] _particles = [];
@@ -234,7 +235,7 @@ public sealed class ParticleSystem : Renderer
             {
                 Position = EmissionArea * (new Vector2(GetRandomNumber(), GetRandomNumber()) - new Vector2(0.5f)),
                 Velocity = Speed.Interpolate(GetRandomNumber()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
-                Lifetime = MathF.Max(0.01f, Lifetime.Interpolate(GetRandomNumber())),
+                Lifetime = MathF.Max(MinLifetime, Lifetime.Interpolate(GetRandomNumber())),
                 Size = Size.Interpolate(GetRandomNumber()) * StartSizeFactor,
                 RotationSpeed = float.DegreesToRadians(RotationSpeed.Interpolate(GetRandomNumber())),
                 Color = StartColor,

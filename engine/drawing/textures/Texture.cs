@@ -8,23 +8,25 @@ namespace Nexo;
 /// </remarks>
 public sealed partial class Texture
 {
+    internal const int BytesPerPixel = 4;
     private const int MaxTrackedUploads = 8;
     private readonly (int First, int End)[] _uploads = new (int, int)[MaxTrackedUploads];
     private readonly Func<byte[]>? _loadPixels;
     private Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
-        : this(width, height, new byte[width * height * 4])
+        : this(width, height, new byte[width * height * BytesPerPixel])
     {
     }
 
     public Texture(int width, int height, byte[] pixels)
         : this(width, height, new Lazy<byte[]>(pixels))
     {
-        if (pixels.Length != width * height * 4)
+        var byteCount = width * height * BytesPerPixel;
+        if (pixels.Length != byteCount)
         {
             throw new ArgumentException(
-                $"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+                $"A texture of {width} x {height} pixels needs {byteCount} bytes, not {pixels.Length}.", nameof(pixels));
         }
     }
 
@@ -71,7 +73,7 @@ public sealed partial class Texture
         if (_loadPixels != null && _pixels.IsValueCreated)
         {
             _pixels = new Lazy<byte[]>(_loadPixels);
-            Garbage.ReportUnused(Width * Height * 4L);
+            Garbage.ReportLargeGarbage((long)Width * Height * BytesPerPixel);
         }
     }
 

@@ -64,6 +64,7 @@ public static class EventSystem
             }
         }
 
+        // The player has already seen the old element in the same place, so a click on the new one is not accidental.
         to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
     }
 
@@ -174,7 +175,7 @@ public static class EventSystem
         var target = FindTopmost(input.Point);
         var clickReceiver = FindReceiver<IPointerClick>(target?.Object);
         var wasInvisible = target?.WasVisibleIn(input.VisibleFrame) == false;
-        if (wasInvisible || _doubleClickFilter.IsAccidental(input.Point, clickReceiver ?? target?.Object))
+        if (wasInvisible || !_doubleClickFilter.TryAccept(input.Point, clickReceiver ?? target?.Object))
         {
             AccidentalPresses.Add(input.Pointer);
             return;

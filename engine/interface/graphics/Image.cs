@@ -64,11 +64,11 @@ public sealed class Image : Graphic
         var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
-            list.AddBar(Sprite, area, FillAmount, 1, toWorld, color, Material);
+            list.AddBar(Sprite, area, FillAmount, pixelSize: 1, toWorld, color, Material);
         }
         else
         {
-            list.Add(Sprite, area, 1, toWorld, color, Material);
+            list.Add(Sprite, area, pixelSize: 1, toWorld, color, Material);
         }
     }
 

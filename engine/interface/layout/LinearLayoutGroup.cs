@@ -24,6 +24,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     internal override float Measure(int axis)
     {
         var isAlong = axis == _mainAxis;
+        // There is one gap less than there are children.
         var length = isAlong ? -Gap : 0;
         var index = 0;
         while (FindNextChild(ref index) is { } child)

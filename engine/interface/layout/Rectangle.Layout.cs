@@ -146,6 +146,7 @@ public sealed partial class Rectangle
         {
             top = group.Rectangle;
             top._computedPreferredAxes = 0;
+            // The size of this group does not depend on its content, so its own parents are not affected.
             if (!top.FitsWidth && !top.FitsHeight)
             {
                 top.InvalidateChildren();

@@ -193,16 +193,16 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
-    private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
+    private Vector2 GetDistanceIntoView(Rectangle element, Rect area, float margin)
     {
-        if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
         {
             return Vector2.Zero;
         }
 
-        toView = part.Object.WorldMatrix * toView;
-        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toView);
-        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        var elementToView = element.Object.WorldMatrix * worldToView;
+        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), elementToView);
+        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), elementToView);
         var view = View.Area;
         return new Vector2(
             GetDistanceIntoRange(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
@@ -212,10 +212,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>
     /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
     /// </summary>
-    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float margin)
+    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float preferredMargin)
     {
         var freeSpace = viewEnd - viewStart - (end - start);
-        margin = Math.Clamp(freeSpace / 2, 0, margin);
+        var margin = Math.Clamp(freeSpace / 2, 0, preferredMargin);
         if (end > viewEnd - margin)
         {
             return viewEnd - margin - end;

@@ -51,6 +51,7 @@ internal static class GlyphAtlas
             return image;
         }
 
+        // The last page is full. Pages whose images are hardly used any more are removed before a new page is added.
         var oldestUse = Time.Frame - MaxUnusedFrames;
         RemovePages(page => page.GetShareUsedSince(oldestUse) < MinUsedShare);
 

@@ -27,6 +27,11 @@ internal struct TextItem
     public readonly float Left => Glyph!.Left * Size;
 
     public readonly float Right => Glyph!.Right * Size;
+
+    /// <summary>
+    /// Returns the distance from the previous origin, or from the start of the line for its first glyph, which begins exactly there.
+    /// </summary>
+    public readonly float GetAdvance(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }
 
 /// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>

@@ -94,7 +94,7 @@ internal sealed class TextLines
                 return i;
             }
 
-            position += i == first ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == first);
             if (item.CanStartLine)
             {
                 lastBreak = i;

@@ -109,7 +109,7 @@ internal sealed class TextQuads
     /// </summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 toWorld)
     {
-        var window = list.Clips[0];
+        var window = list.Window;
         return toWorld * list.View
             * Matrix3x2.CreateTranslation(-window.X, -window.Top)
             * Matrix3x2.CreateScale(list.PixelScale);
@@ -127,8 +127,7 @@ internal sealed class TextQuads
             for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                var distance = itemIndex == line.First ? -item.Left : item.DistanceFromPrevious;
-                origin.X += distance * size;
+                origin.X += item.GetAdvance(isFirstInLine: itemIndex == line.First) * size;
                 if (item.Glyph is ShapeGlyph shape)
                 {
                     AddShape(shape, item, origin, raster, outline);

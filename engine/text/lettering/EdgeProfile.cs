@@ -29,6 +29,8 @@ internal sealed class EdgeProfile
     private const float MaxOverlap = 1;
     private const float MaxOverlapWithFewRows = 0.06f;
 
+    private const int SearchSteps = 10;
+
     private readonly float[] _leftDepth = new float[Rows];
     private readonly float[] _rightDepth = new float[Rows];
     private int _firstRow = Rows;
@@ -62,7 +64,7 @@ internal sealed class EdgeProfile
         var trace = new PenTrace();
         foreach (var stroke in strokes)
         {
-            stroke.Trace(trace, 100);
+            stroke.Trace(trace, PenStroke.PreciseFontSize);
             for (var i = 1; i < trace.Count; i++)
             {
                 AddInk(trace[i - 1], trace[i], pen, left, right);
@@ -96,6 +98,8 @@ internal sealed class EdgeProfile
 
         FillGaps();
         ExtendInk(_leftDepth);
+
+        // The right edges are extended by two rows instead of one. A change would affect the spacing of all text.
         ExtendInk(_rightDepth);
         ExtendInk(_rightDepth);
     }
@@ -130,7 +134,7 @@ internal sealed class EdgeProfile
         var wantedCloseness = commonRows / (strokeGap + Softness);
         var low = Math.Max(smallestGap - nearest, -maxOverlap);
         var high = strokeGap;
-        for (var i = 0; i < 10; i++)
+        for (var i = 0; i < SearchSteps; i++)
         {
             var gap = (low + high) / 2;
             var closeness = 0f;

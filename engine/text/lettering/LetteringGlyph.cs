@@ -85,7 +85,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         var max = new Vector3(float.NegativeInfinity);
         foreach (var stroke in strokes)
         {
-            stroke.Trace(trace, 100);
+            stroke.Trace(trace, PenStroke.PreciseFontSize);
             for (var i = 0; i < trace.Count; i++)
             {
                 min = Vector3.Min(min, trace[i]);

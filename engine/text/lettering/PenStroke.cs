@@ -10,6 +10,12 @@ namespace Nexo;
 /// </param>
 internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
+    /// <summary>The number of points that each curve adds to the start point: two control points and an end point.</summary>
+    public const int PointsPerCurve = 3;
+
+    /// <summary>A font size for <see cref="Trace"/> at which a stroke can be measured precisely.</summary>
+    public const float PreciseFontSize = 100;
+
     private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
     private const int MinCurveSteps = 4;
@@ -33,7 +39,7 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         var point = curves[0];
         var length = 0f;
         trace.Start(new Vector3(point, GetPenWidth(0)));
-        for (var i = 1; i < curves.Length; i += 3)
+        for (var i = 1; i < curves.Length; i += PointsPerCurve)
         {
             var steps = CountSteps(i, pixels);
             for (var step = 1; step <= steps; step++)

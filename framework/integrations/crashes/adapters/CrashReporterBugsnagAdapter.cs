@@ -126,7 +126,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session = session;
         if (_userId != null)
         {
-            session.SetUser(_userId, null, null);
+            session.SetUser(_userId, email: null, name: null);
         }
 
         _isInitialized = true;
