@@ -33,12 +33,12 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         color = White;
         var hasAlpha = text.Length == 9;
         var hasValidForm = (hasAlpha || text.Length == 7) && text[0] == '#';
-        if (!hasValidForm || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var value))
+        if (!hasValidForm || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var digits))
         {
             return false;
         }
 
-        var rgba = hasAlpha ? value : (value << 8) | 0xff;
+        var rgba = hasAlpha ? digits : (digits << 8) | 0xff;
         var red = (rgba >> 24) / 255f;
         var green = ((rgba >> 16) & 0xff) / 255f;
         var blue = ((rgba >> 8) & 0xff) / 255f;

@@ -59,14 +59,14 @@ public static class SkiaPainter
         var start = 0;
         while (start < quads.Length)
         {
-            ref readonly var first = ref quads[start];
+            ref readonly var firstQuad = ref quads[start];
             var end = start + 1;
-            while (end < quads.Length && CanCombine(first, quads[end]))
+            while (end < quads.Length && CanCombine(firstQuad, quads[end]))
             {
                 end++;
             }
 
-            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.ClipIndex]));
+            batches.Add(new Batch(quads[start..end], firstQuad.Texture, list.Clips[firstQuad.ClipIndex]));
             start = end;
         }
 

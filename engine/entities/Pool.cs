@@ -69,9 +69,9 @@ public sealed class Pool
         entity.Destroy();
 
         // The last entity fills the gap.
-        var last = _entities[^1];
-        _entities[entity.IndexInPool] = last;
-        last.IndexInPool = entity.IndexInPool;
+        var lastEntity = _entities[^1];
+        _entities[entity.IndexInPool] = lastEntity;
+        lastEntity.IndexInPool = entity.IndexInPool;
         _entities.RemoveAt(_entities.Count - 1);
         EntityDestroyed?.Invoke(entity);
     }

@@ -17,7 +17,7 @@ internal sealed class ManualClock : TimeProvider
         get => _now;
         set
         {
-            var dueTimers = Advance(value);
+            var dueTimers = AdvanceTo(value);
             if (dueTimers == null)
             {
                 return;
@@ -44,18 +44,18 @@ internal sealed class ManualClock : TimeProvider
     }
 
     /// <summary>Sets the time and returns the timers that are due, or null if there are none.</summary>
-    private List<ManualTimer>? Advance(DateTimeOffset now)
+    private List<ManualTimer>? AdvanceTo(DateTimeOffset newTime)
     {
         List<ManualTimer>? dueTimers = null;
         lock (_gate)
         {
             // Setting the clock back does not affect timers.
-            if (now > _now)
+            if (newTime > _now)
             {
-                _elapsed += now - _now;
+                _elapsed += newTime - _now;
             }
 
-            _now = now;
+            _now = newTime;
             foreach (var timer in _timers)
             {
                 if (timer.DueTime <= _elapsed)

@@ -20,8 +20,8 @@ public static class Routines
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)
         {
-            var name = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
-            EngineConsole.LogError($"Cannot start a routine on '{name}' because it is not active.");
+            var ownerName = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
+            EngineConsole.LogError($"Cannot start a routine on '{ownerName}' because it is not active.");
             var stoppedRoutine = new Routine(owner, steps);
             stoppedRoutine.Stop();
             return stoppedRoutine;

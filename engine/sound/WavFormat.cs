@@ -8,7 +8,7 @@ namespace Nexo;
 /// <param name="SampleSize">The size of one sample, in bytes.</param>
 /// <param name="Start">The position of the first sample in the file, in bytes.</param>
 /// <param name="FrameCount">The number of frames.</param>
-internal readonly record struct WavFormat(int Channels, int SampleRate, int SampleSize, bool IsFloat, long Start, long FrameCount)
+internal readonly record struct WavFormat(int ChannelCount, int SampleRate, int SampleSize, bool IsFloat, long Start, long FrameCount)
 {
     private const int Pcm = 1;
     private const int Float = 3;
@@ -73,7 +73,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
                 // After an interrupted recording, the stated length can exceed the end of the file.
                 var available = Math.Min(length, reader.BaseStream.Length - start);
-                var frameSize = format.Value.Channels * format.Value.SampleSize;
+                var frameSize = format.Value.ChannelCount * format.Value.SampleSize;
                 return format.Value with { Start = start, FrameCount = available / frameSize };
             }
 
@@ -94,11 +94,11 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
     private static WavFormat? ReadFormat(BinaryReader reader)
     {
         int encoding = reader.ReadUInt16();
-        int channels = reader.ReadUInt16();
+        int channelCount = reader.ReadUInt16();
         var sampleRate = reader.ReadInt32();
         // Skips the byte rate and the frame size.
         reader.BaseStream.Position += 6;
-        var bits = reader.ReadUInt16();
+        var bitsPerSample = reader.ReadUInt16();
         if (encoding == Extensible)
         {
             // The actual encoding follows after the size of the extension, the valid bits and the channel mask.
@@ -108,16 +108,16 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
         var isSupported = encoding switch
         {
-            Pcm => bits is 8 or 16 or 24 or 32,
-            Float => bits == 32,
+            Pcm => bitsPerSample is 8 or 16 or 24 or 32,
+            Float => bitsPerSample == 32,
             _ => false,
         };
-        if (!isSupported || channels == 0)
+        if (!isSupported || channelCount == 0)
         {
             return null;
         }
 
-        return new WavFormat(channels, sampleRate, bits / 8, encoding == Float, Start: 0, FrameCount: 0);
+        return new WavFormat(channelCount, sampleRate, bitsPerSample / 8, encoding == Float, Start: 0, FrameCount: 0);
     }
 
     private static string ReadTag(BinaryReader reader) => Encoding.ASCII.GetString(reader.ReadBytes(4));

@@ -125,7 +125,7 @@ public sealed class TextBlock
     }
 
     /// <summary>Returns the caret position before a character in single-line text, measured from the left end of the text.</summary>
-    public float GetCaretPosition(int character)
+    public float GetCaretPosition(int characterIndex)
     {
         ParseText();
         var position = 0f;
@@ -139,7 +139,7 @@ public sealed class TextBlock
             }
 
             position += item.GetAdvance(isFirstInLine: i == 0);
-            if (item.TextIndex >= character)
+            if (item.TextIndex >= characterIndex)
             {
                 // The position is in the middle between the two glyphs.
                 return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
@@ -300,14 +300,14 @@ public sealed class TextBlock
     /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
     private void BalanceLines(float width)
     {
-        var count = _lines.Count;
+        var lineCount = _lines.Count;
         var tooNarrow = 0f;
         var wideEnough = width;
         for (var i = 0; i < SearchSteps; i++)
         {
             var middle = (tooNarrow + wideEnough) / 2;
             _lines.Wrap(_content, middle);
-            var isTooNarrow = _lines.Count > count || _lines.HasSplitWord;
+            var isTooNarrow = _lines.Count > lineCount || _lines.HasSplitWord;
             if (isTooNarrow)
             {
                 tooNarrow = middle;

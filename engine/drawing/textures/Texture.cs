@@ -31,8 +31,8 @@ public sealed partial class Texture
     }
 
     /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
-    public Texture(int width, int height, Func<byte[]> read)
-        : this(width, height, new Lazy<byte[]>(read)) => _loadPixels = read;
+    public Texture(int width, int height, Func<byte[]> loadPixels)
+        : this(width, height, new Lazy<byte[]>(loadPixels)) => _loadPixels = loadPixels;
 
     private Texture(int width, int height, Lazy<byte[]> pixels)
     {
@@ -78,21 +78,21 @@ public sealed partial class Texture
     }
 
     /// <summary>Returns the rows of pixels that have changed since a version of this texture. Returns all rows for version 0.</summary>
-    public (int First, int Count) GetChangedRows(int version)
+    public (int First, int Count) GetChangedRows(int knownVersion)
     {
-        if (version >= Version)
+        if (knownVersion >= Version)
         {
             return (0, 0);
         }
 
-        if (Version - version > MaxTrackedUploads)
+        if (Version - knownVersion > MaxTrackedUploads)
         {
             return (0, Height);
         }
 
         var firstRow = Height;
         var endRow = 0;
-        for (var changedVersion = version + 1; changedVersion <= Version; changedVersion++)
+        for (var changedVersion = knownVersion + 1; changedVersion <= Version; changedVersion++)
         {
             var upload = _uploads[changedVersion % MaxTrackedUploads];
             firstRow = Math.Min(firstRow, upload.First);
@@ -103,8 +103,8 @@ public sealed partial class Texture
     }
 
     /// <summary>
-    /// Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three
-    /// quarters.
+    /// Returns this image at the size that suits the scale. Reduced images look smoother and are drawn faster if the scale is less than
+    /// three quarters.
     /// </summary>
     /// <param name="scale">The number of physical pixels per pixel of this texture.</param>
     public Texture SelectForScale(float scale)

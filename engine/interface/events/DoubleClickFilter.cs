@@ -42,7 +42,7 @@ internal struct DoubleClickFilter
         return true;
     }
 
-    /// <summary>Restarts the time limit when a press becomes a click, because the target may only disappear then.</summary>
+    /// <summary>Restarts the time limit for the second press when the first press becomes a click, which may close its target.</summary>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>

@@ -128,12 +128,12 @@ public sealed class Canvas : Renderer
         Resize(new Vector2(viewArea.Width, viewArea.Height));
 
         var center = camera?.ScreenToWorld(viewArea.Center) ?? viewArea.Center;
-        var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
+        var scale = camera == null ? ScaleFactor : 2 * camera.HalfHeight / Rectangle.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
         Object.Position = new Vector3(center, Object.Position.Z);
     }
 
-    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
+    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, up to the given list length.</summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
     internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {

@@ -64,9 +64,9 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
-    Rect IFocusable.GetFocusArea(int stop) => Object.Rectangle!.Area;
+    Rect IFocusable.GetFocusArea(int stopIndex) => Object.Rectangle!.Area;
 
-    bool IFocusable.OnKey(KeyPress press, int stop)
+    bool IFocusable.OnKey(KeyPress press, int stopIndex)
     {
         if (press.Key is not (Key.Enter or Key.Space))
         {

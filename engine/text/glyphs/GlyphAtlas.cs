@@ -52,8 +52,8 @@ internal static class GlyphAtlas
         }
 
         // The last page is full. Pages whose images are hardly used any more are removed before a new page is added.
-        var oldestUse = Time.Frame - MaxUnusedFrames;
-        RemovePages(page => page.GetShareUsedSince(oldestUse) < MinUsedShare);
+        var oldestRecentFrame = Time.Frame - MaxUnusedFrames;
+        RemovePages(page => page.GetShareUsedSince(oldestRecentFrame) < MinUsedShare);
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);

@@ -19,7 +19,7 @@ internal sealed class GlyphPage
         // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
         var width = pixelBounds.Width + 2;
         var height = pixelBounds.Height + 2;
-        var row = FindRow(width, height);
+        var row = FindOrCreateRow(width, height);
         if (row == null)
         {
             return null;
@@ -62,7 +62,7 @@ internal sealed class GlyphPage
     /// <summary>
     /// Returns a row with enough space for an image, or null if the page is full. Rows that are much higher than the image are not used.
     /// </summary>
-    private Row? FindRow(int width, int height)
+    private Row? FindOrCreateRow(int width, int height)
     {
         foreach (var row in _rows)
         {

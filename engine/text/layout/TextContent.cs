@@ -29,7 +29,8 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * Size;
 
     /// <summary>
-    /// Returns the distance from the previous origin, or from the start of the line for its first glyph, which begins exactly there.
+    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves the glyph
+    /// to the start of the line.
     /// </summary>
     public readonly float GetAdvance(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }

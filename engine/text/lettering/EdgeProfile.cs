@@ -17,7 +17,7 @@ internal sealed class EdgeProfile
     private const float StrokeGap = 0.09f;
     private const float StrokeGapPerRow = 0.002f;
 
-    /// <summary>The influence of the narrowest parts of the gap. It increases with smaller values.</summary>
+    /// <summary>Controls how strongly the narrowest parts of the gap count. Smaller values give them more weight.</summary>
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
@@ -110,9 +110,9 @@ internal sealed class EdgeProfile
     /// </summary>
     public static float GetGap(EdgeProfile before, EdgeProfile after)
     {
-        var first = Math.Max(before._firstRow, after._firstRow);
-        var end = Math.Min(before._endRow, after._endRow);
-        if (first >= end)
+        var firstRow = Math.Max(before._firstRow, after._firstRow);
+        var endRow = Math.Min(before._endRow, after._endRow);
+        if (firstRow >= endRow)
         {
             return SmallestGap;
         }
@@ -125,7 +125,7 @@ internal sealed class EdgeProfile
             nearest = Math.Min(nearest, whiteSpace[row]);
         }
 
-        var commonRows = end - first;
+        var commonRows = endRow - firstRow;
         var strokeGap = StrokeGap + (StrokeGapPerRow * commonRows);
         var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, FewRows - commonRows));
         var maxOverlap = commonRows < FewRows ? MaxOverlapWithFewRows : MaxOverlap;
@@ -138,7 +138,7 @@ internal sealed class EdgeProfile
         {
             var gap = (low + high) / 2;
             var closeness = 0f;
-            for (var row = first; row < end; row++)
+            for (var row = firstRow; row < endRow; row++)
             {
                 closeness += 1 / (gap + whiteSpace[row] + Softness);
             }
@@ -200,8 +200,8 @@ internal sealed class EdgeProfile
     /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
     private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
-        var last = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
-        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= last; row++)
+        var lastRow = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
+        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= lastRow; row++)
         {
             var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
             var offset = (rowCenter - point.Y) / pen.Y;
