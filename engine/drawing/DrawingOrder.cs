@@ -54,7 +54,7 @@ internal static class DrawingOrder
         _areCollidersSorted = false;
         SortedRenderers.Clear();
         SortedColliders.Clear();
-        Collect(Scene.Roots, null);
+        Collect(Scene.Roots, collider: null);
         SortedRenderers.Sort();
     }
 
@@ -145,7 +145,8 @@ internal static class DrawingOrder
             }
 
             _items[Count] = item;
-            _keys[Count++] = key;
+            _keys[Count] = key;
+            Count++;
         }
 
         public void SetKey(int index, ulong key) => _keys[index] = key;

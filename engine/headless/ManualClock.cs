@@ -87,6 +87,7 @@ internal sealed class ManualClock : TimeProvider
 
                 clock._timers.Remove(this);
                 _period = period;
+
                 // A negative due time stops the timer.
                 if (dueTime >= TimeSpan.Zero)
                 {

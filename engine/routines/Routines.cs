@@ -11,7 +11,7 @@ public static class Routines
     private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
-    public static Routine Start(IEnumerator steps) => StartRoutine(null, steps);
+    public static Routine Start(IEnumerator steps) => StartRoutine(owner: null, steps);
 
     /// <summary>
     /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.

@@ -57,5 +57,5 @@ internal static class SystemFonts
     }
 
     private static SKTypeface? FindMatch(int character, string language) =>
-        SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
+        SKFontManager.Default.MatchCharacter(familyName: null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
 }

@@ -152,7 +152,7 @@ internal sealed class TextContent
                 AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
-                AddItem(null, '\n');
+                AddItem(glyph: null, '\n');
                 break;
         }
     }
@@ -214,7 +214,7 @@ internal sealed class TextContent
     {
         if (character.Value == '\n')
         {
-            AddItem(null, '\n');
+            AddItem(glyph: null, '\n');
         }
         else if (character.Value is '\t' or '\u3000')
         {

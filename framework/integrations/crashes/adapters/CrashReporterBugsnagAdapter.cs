@@ -70,7 +70,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public void SetUserId(string userId)
     {
         _userId = userId;
-        _session?.SetUser(userId, null, null);
+        _session?.SetUser(userId, email: null, name: null);
     }
 
     /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
