@@ -129,6 +129,7 @@ public partial class StoreService
             return TryClosePurchaseAtPlatform(product);
         }
 
+        // The platform's purchases can only be closed once the store has been initialized.
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
@@ -145,6 +146,7 @@ public partial class StoreService
             return false;
         }
 
+        // The platform may deliver a purchase again after it was closed. Then there is nothing left to record.
         if (_journal!.IsClosed(product.TransactionId))
         {
             return true;
@@ -222,8 +224,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered later, it
-    /// counts as restored.
+    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered
+    /// later, it counts as restored.
     /// </summary>
     private void RemoveEarlierAttempts()
     {

@@ -15,7 +15,8 @@ internal sealed class SharedRequest<T>(Logger logger)
     public bool IsRunning => _callbacks != null;
 
     /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
-    /// <param name="send">Sends the request. Must call its argument exactly once.</param>
+    /// <param name="callback">Receives the response, or the default value if the request fails.</param>
+    /// <param name="send">Sends a request. Must call the function that it receives exactly once, with the response.</param>
     public void SendOrJoin(Action<T?> callback, Action<Action<T?>> send)
     {
         if (_callbacks != null)

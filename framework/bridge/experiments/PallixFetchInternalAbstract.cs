@@ -94,13 +94,15 @@ public abstract partial class PallixFetchInternalAbstract
         InProgress = true;
         _lastFetchId++;
         var fetchId = _lastFetchId;
-        StartLogin();
+        WaitForLogin();
         Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
 
     /// <summary>
-    /// Calls back once: immediately if a result is available, otherwise at the end of the next fetch, which may have no result.
+    /// Calls back once: immediately if a result is available and no fetch is running, otherwise at the end of the current or next fetch,
+    /// even if it has no result.
     /// </summary>
+    /// <param name="ignoreCache">Whether to wait for the end of a fetch even if a result is available.</param>
     /// <returns>Whether the callback has been called or a fetch is running.</returns>
     public bool WhenFetched(Action onComplete, bool ignoreCache)
     {
@@ -152,28 +154,37 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
-    /// <summary>Waits until the player is signed in. Starts a login only if <see cref="ForceQdkLogin"/> is set.</summary>
-    private void StartLogin()
+    /// <summary>
+    /// Continues the fetch when the result of a login is known. Starts a login only if <see cref="ForceQdkLogin"/> is set and no login is
+    /// running.
+    /// </summary>
+    private void WaitForLogin()
     {
         if (!Reachability.IsOnline)
         {
             logger.Error("Internet is not reachable. Cannot login...");
             HandleLogin(LoginError.Unknown);
+            return;
         }
-        else if (FailIfQdkLoginFailed && _qdkService!.LastLoginError is { } error)
+
+        if (FailIfQdkLoginFailed && _qdkService!.LastLoginError is { } error)
         {
             logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
             HandleLogin(error);
+            return;
         }
-        else if (_qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true) || !ForceQdkLogin)
+
+        var isLoginKnownOrRunning = _qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true);
+        if (isLoginKnownOrRunning || !ForceQdkLogin)
         {
             logger.Debug("Waiting for QDK Login from other service calls or finalize the in progress login task.");
+            return;
         }
-        else
-        {
-            logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
-            _ = _qdkService.Login();
-        }
+
+        logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
+
+        // HandleLogin, registered above, receives the result.
+        _ = _qdkService.Login();
     }
 
     private async Task EndAfterTimeout(int fetchId)
@@ -218,7 +229,7 @@ public abstract partial class PallixFetchInternalAbstract
     }
 
     /// <summary>
-    /// Ends a fetch with its response, its failure or its time limit, whichever comes first. Later calls for the same fetch are ignored.
+    /// Ends a fetch when it succeeds, fails or times out, whichever comes first. Later calls for the same fetch are ignored.
     /// </summary>
     private void EndFetch(int fetchId, PallixAssignments? result)
     {

@@ -38,7 +38,7 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (!IsLegacy)
         {
-            Get(null, null);
+            Get(success: null, error: null);
         }
     }
 
@@ -48,7 +48,10 @@ internal sealed partial class QidServiceInternal
         _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
-    /// <summary>Returns the ID of the player's account, or the stored ID if the player is not signed in.</summary>
+    /// <summary>
+    /// Stores the ID of the player's account and returns it. If the player is not signed in, returns the ID that is already stored, or
+    /// null.
+    /// </summary>
     private string? UpdateQid(Result<LoginError> login)
     {
         var previousQid = GetPersistedQid();

@@ -48,6 +48,7 @@ public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
             IntegrationAuthToken = IntegrationAuthToken[QJwtToken.Prefix.Length..];
         }
 
+        // A missing token is also logged by Validate, which rejects the response.
         return true;
     }
 

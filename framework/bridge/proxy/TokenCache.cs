@@ -18,8 +18,8 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
     /// <summary>The cached token, or null if there is none or it expires soon.</summary>
     public TToken? Current => ValidateToken(_token) ? _token : GetPersistentToken();
 
-    /// <summary>Provides the cached token or a new one, or null if no token is available.</summary>
-    /// <param name="fetch">Requests a new token. Must call its argument exactly once.</param>
+    /// <summary>Calls back with the cached token or a new one, or with null if no token is available.</summary>
+    /// <param name="fetch">Requests a new token. Must call the function that it receives exactly once, with the token or null.</param>
     public void Get(Action<TToken?> callback, Action<Action<TToken?>> fetch)
     {
         if (Current is { } token)

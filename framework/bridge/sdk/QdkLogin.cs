@@ -127,7 +127,8 @@ internal sealed partial class QdkLogin(Logger logger)
             _callbacks.Add(action);
         }
 
-        if (_currentLogin == null && _hasCompletedLogin && LastLoginError == null)
+        var hasSessionExpired = _hasCompletedLogin && LastLoginError == null;
+        if (_currentLogin == null && hasSessionExpired)
         {
             _ = Login();
             return true;
@@ -171,6 +172,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>Runs a login, or waits for the result of the login that is already running.</summary>
+    /// <param name="login">Signs the player in, and returns the error or null.</param>
+    /// <param name="isRefresh">Whether the login only renews the session. Its error is not stored in <see cref="LastLoginError"/>.</param>
     private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
         if (_currentLogin != null)

@@ -135,6 +135,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         var proxy = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
         var qidService = ServiceUtils.LoadDependency<IQidService, QidService>();
+
+        // Without the SDK, nobody can sign in, so the services that need a session are not initialized.
         if (Qdk == null)
         {
             return;

@@ -20,6 +20,7 @@ public abstract class ApplicableAdapterAbstract(
 
     public abstract void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 
+    /// <summary>Stores whether the policy applies, and keeps the previously stored value as that of the previous start.</summary>
     protected void SaveApplicability(bool isApplicable)
     {
         IsApplicable = isApplicable;

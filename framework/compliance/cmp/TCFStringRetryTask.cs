@@ -33,6 +33,8 @@ public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, in
         _isChecking = true;
         var isLastAttempt = _attempts == _maxRetryCount;
         cmp.CheckTCFStringExists(isFound => HandleResult(isFound, isLastAttempt), allowRetryOnce: false);
+
+        // The result of the last attempt is reported to the caller even though the task has ended.
         return isLastAttempt ? FrameControlledTaskExecutionState.Done : FrameControlledTaskExecutionState.Recurring;
     }
 

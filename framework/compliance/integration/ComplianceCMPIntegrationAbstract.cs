@@ -58,6 +58,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             return;
         }
 
+        // If the integration does not wait for its SDK, the flag of the SDK is set from the start.
         State = new StateBag<Flags>(DependsOnThirdPartyInitialization ? Flags.None : Flags.ThirdPartyHasInitialized);
         InitializeWith(State, () =>
         {

@@ -30,13 +30,14 @@ public sealed partial class StripeStore
             new(PurchaseErrorType.InitializeAuthError, $"Authorization error: {authorization.error}. Disallowing purchase."),
         { availability_result: { success: false } availability } =>
             new(PurchaseErrorType.InitializeAvailabilityError, $"Availability error: {availability.error}. Disallowing purchase."),
-        _ => new(PurchaseErrorType.Unknown, null),
+        _ => new(PurchaseErrorType.Unknown, failureReason: null),
     };
 
     private static bool IsPaymentRefused(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
-    /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
+    /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending
+    /// indefinitely.
     /// </summary>
     private async Task RunPurchaseStep(string? productId, Func<Task> step)
     {
@@ -177,8 +178,8 @@ public sealed partial class StripeStore
         var response = await Service.MakePurchase(request);
         if (response == null)
         {
-            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request can be
-            // repeated safely.
+            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request
+            // can be repeated safely.
             response = await Service.MakePurchase(request);
         }
 
@@ -210,8 +211,8 @@ public sealed partial class StripeStore
     }
 
     /// <summary>
-    /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment, so the next
-    /// start checks again.
+    /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment,
+    /// so the next start checks again.
     /// </summary>
     private async Task FailPurchase(FailedTransactionRequest failure, PurchaseFailureReason reason, int errorCode)
     {
@@ -288,7 +289,9 @@ public sealed partial class StripeStore
             genus,
             milestone);
 
-    /// <summary>Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.</summary>
+    /// <summary>
+    /// Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.
+    /// </summary>
     private static string? GetSanitizedProductId(string? productId)
     {
         const int MaxLength = 45;

@@ -3,7 +3,9 @@ using Vrelworks.Framework.Core.File;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.</summary>
+/// <summary>
+/// A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.
+/// </summary>
 /// <param name="Begun">When the payment started.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)
 {
@@ -36,13 +38,14 @@ internal sealed class UnfinishedPurchases
     public void Add(string productId, string requestId)
     {
         _currentRequestIds.Add(requestId);
-        Write([.. Read(), new UnfinishedPurchase(productId, requestId, null, Clock.UtcNow)]);
+        Write([.. Read(), new UnfinishedPurchase(productId, requestId, TransactionId: null, Clock.UtcNow)]);
         if (!Read().Exists(purchase => purchase.RequestId == requestId))
         {
             throw new IOException("The purchase could not be saved, so the payment was not started.");
         }
     }
 
+    /// <summary>Stores that the player has paid. If the product is unknown, only removes the purchase from the list.</summary>
     public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(list =>
     {
         list.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);

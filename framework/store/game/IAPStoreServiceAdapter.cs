@@ -135,7 +135,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         products = [.. storeProducts.Select(product => new Product(product, config.GetProductWithID(product.ProductId)!.Value))];
         _isFetchingProducts = false;
         canMakePurchase = true;
-        RunFetchProductsCallbacksAndClear(true);
+        RunFetchProductsCallbacksAndClear(result: true);
     }
 
     private void OnStoreServiceInitializeFailed(StoreInitializationFailureReason reason)
@@ -206,7 +206,9 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         DequeueCallbacks(storeProduct.ProductId)?.OnDeferred?.Invoke();
     }
 
-    /// <summary>Removes and returns the callbacks of the oldest pending purchase of the product, or returns null if there is none.</summary>
+    /// <summary>
+    /// Removes and returns the callbacks of the oldest pending purchase of the product, or returns null if there is none.
+    /// </summary>
     private PurchaseCallbackWrapper? DequeueCallbacks(string productId)
     {
         var purchase = _purchaseCallbackList.Find(pending => pending.Product.id == productId);

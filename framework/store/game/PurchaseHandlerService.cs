@@ -152,6 +152,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
 
+    /// <summary>Loads the paid purchases that the game has not granted yet.</summary>
     private void GetPurchaseInfoFromLocalDb()
     {
         _data = new PurchaseDataRoot();
@@ -174,6 +175,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
+    /// <summary>Stores the paid purchases that the game has not granted yet. Returns false if this fails.</summary>
     private bool SavePurchaseInfoToLocalDb()
     {
         try

@@ -6,7 +6,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 public abstract partial class QApiServiceInternalAbstract
 {
     /// <summary>
-    /// Loads the required values one after another. Calls back once: with all values, or as soon as one is not available.
+    /// Loads the required values one after another, and calls <paramref name="onComplete"/> once: when all values are available, or as soon
+    /// as one cannot be loaded. Never calls it if the options require no value.
     /// </summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {

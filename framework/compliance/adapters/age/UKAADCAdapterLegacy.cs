@@ -87,6 +87,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void Initialize(Action<bool>? onComplete)
     {
+        // The initialization may be repeated, so the handler must not be added twice.
         DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += HandleDeleteAccountRequested;
         CheckIfApplicable(
@@ -96,6 +97,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                 logger.Debug("UKAADC apply status: {0}", isApplicable);
                 DoCompleteInitialization(isSuccess: true, onComplete);
             },
+            // If it is unknown whether the age gate applies, the player is not asked for their age.
             () => DoCompleteInitialization(isSuccess: true, onComplete));
     }
 
@@ -185,6 +187,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
+    /// <summary>Sends the player's age, unless the backend already knows it or the player has not stated it.</summary>
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)

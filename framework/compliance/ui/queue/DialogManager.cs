@@ -99,6 +99,7 @@ public sealed partial class DialogManager(
 
     private void Enqueue(DialogQueueData dialog, bool hasPriority)
     {
+        // Dialogs such as the loading dialog are only shown until the next dialog is available.
         if (_queue is [{ AutoDismissible: true }, ..])
         {
             _queue.RemoveAt(0);
@@ -192,6 +193,7 @@ public sealed partial class DialogManager(
             return;
         }
 
+        // The dialog stays open after a deferred result.
         if (result.ResultType == ResultType.Deferred)
         {
             ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(NotifyCaller));
@@ -255,7 +257,7 @@ public sealed partial class DialogManager(
             _logger.Debug("Holding Queue via inline parameter.");
         }
 
-        shouldHoldQueue |= _isQueueOnHold;
+        var isQueueHeld = shouldHoldQueue || _isQueueOnHold;
         _isQueueOnHold = false;
         ComplianceInvokingUtils.InvokeOnNextFrame(() =>
         {
@@ -267,7 +269,7 @@ public sealed partial class DialogManager(
             }
 
             // After a failed callback, the dialog for which the queue was held will never be added.
-            if (!shouldHoldQueue || !isCallerNotified)
+            if (!isQueueHeld || !isCallerNotified)
             {
                 DequeueNext();
             }
