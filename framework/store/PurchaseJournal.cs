@@ -45,8 +45,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         if (entries.Open.Remove(transactionId))
         {
             entries.Closed.Add(transactionId);
-            var surplus = Math.Max(0, entries.Closed.Count - MaxClosedTransactions);
-            entries.Closed.RemoveRange(0, surplus);
+            var surplusCount = Math.Max(0, entries.Closed.Count - MaxClosedTransactions);
+            entries.Closed.RemoveRange(0, surplusCount);
         }
     });
 

@@ -16,8 +16,8 @@ internal sealed class SharedRequest<T>(Logger logger)
 
     /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
     /// <param name="callback">Receives the response, or the default value if the request fails.</param>
-    /// <param name="send">Sends a request. Must call the function that it receives exactly once, with the response.</param>
-    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> send)
+    /// <param name="sendRequest">Sends a request. Must call the function that it receives exactly once, with the response.</param>
+    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> sendRequest)
     {
         if (_callbacks != null)
         {
@@ -28,16 +28,16 @@ internal sealed class SharedRequest<T>(Logger logger)
         _callbacks = [callback];
         try
         {
-            send(Complete);
+            sendRequest(NotifyCallers);
         }
         catch (Exception e)
         {
             logger.Error("A request could not be sent.", e);
-            Complete(default);
+            NotifyCallers(default);
         }
     }
 
-    private void Complete(T? result)
+    private void NotifyCallers(T? result)
     {
         var callbacks = _callbacks ?? [];
 

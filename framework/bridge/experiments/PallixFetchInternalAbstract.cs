@@ -142,9 +142,9 @@ public abstract partial class PallixFetchInternalAbstract
     protected virtual void HandleLogin(LoginError error) => HandleLogin(Result<LoginError>.Error(error));
 
     /// <summary>Continues a fetch when the player has been signed in or the login has failed.</summary>
-    protected virtual void HandleLogin(Result<LoginError> login)
+    protected virtual void HandleLogin(Result<LoginError> loginResult)
     {
-        if (login.IsSuccessful)
+        if (loginResult.IsSuccessful)
         {
             Guard.FireAndForget(RequestAssignments(_lastFetchId));
         }
@@ -195,13 +195,13 @@ public abstract partial class PallixFetchInternalAbstract
 
     private async Task RequestAssignments(int fetchId)
     {
-        PallixAssignments? result = null;
+        PallixAssignments? assignments = null;
         try
         {
-            result = await GetAssignments();
-            if (result != null)
+            assignments = await GetAssignments();
+            if (assignments != null)
             {
-                SetAssignmentsCache(result);
+                SetAssignmentsCache(assignments);
             }
         }
         catch (Exception e)
@@ -209,7 +209,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
         }
 
-        EndFetch(fetchId, result);
+        EndFetch(fetchId, assignments);
     }
 
     private async Task<PallixAssignments?> GetAssignments()
@@ -231,7 +231,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>
     /// Ends a fetch when it succeeds, fails or times out, whichever comes first. Later calls for the same fetch are ignored.
     /// </summary>
-    private void EndFetch(int fetchId, PallixAssignments? result)
+    private void EndFetch(int fetchId, PallixAssignments? assignments)
     {
         if (fetchId != _lastFetchId || !InProgress)
         {
@@ -239,9 +239,9 @@ public abstract partial class PallixFetchInternalAbstract
         }
 
         InProgress = false;
-        if (result != null)
+        if (assignments != null)
         {
-            SetCurrentAssignmentsResult(result);
+            SetCurrentAssignmentsResult(assignments);
         }
         else
         {

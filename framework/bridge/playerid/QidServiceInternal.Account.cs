@@ -45,21 +45,21 @@ internal sealed partial class QidServiceInternal
     private void RequestAccountQid(Action<string?> onComplete)
     {
         _logger.Debug("Waiting for QdkService to be logged in.");
-        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
+        _qdkService!.WhenLoggedIn(loginResult => onComplete(UpdateQid(loginResult)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
     /// <summary>
     /// Stores the ID of the player's account and returns it. If the player is not signed in, returns the ID that is already stored, or
     /// null.
     /// </summary>
-    private string? UpdateQid(Result<LoginError> login)
+    private string? UpdateQid(Result<LoginError> loginResult)
     {
         var previousQid = GetPersistedQid();
-        var accountId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+        var accountId = loginResult.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
         if (accountId is null or <= 0)
         {
             var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
-            _logger.Debug(message, login.ErrorValue);
+            _logger.Debug(message, loginResult.ErrorValue);
             return previousQid;
         }
 
@@ -77,7 +77,7 @@ internal sealed partial class QidServiceInternal
             Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 
-        Store(qid);
+        StoreQid(qid);
         return qid;
     }
 }

@@ -129,7 +129,7 @@ internal sealed partial class QidServiceInternal
             var qid = findQid();
             if (qid != null)
             {
-                Store(qid);
+                StoreQid(qid);
             }
 
             onComplete(qid);
@@ -158,7 +158,7 @@ internal sealed partial class QidServiceInternal
         return qid;
     }
 
-    private void Store(string qid)
+    private void StoreQid(string qid)
     {
         _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);

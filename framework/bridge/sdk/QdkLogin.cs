@@ -199,11 +199,11 @@ internal sealed partial class QdkLogin(Logger logger)
             LastLoginError = error;
         }
 
-        return Complete(error);
+        return CompleteLogin(error);
     }
 
     /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
-    private Result<LoginError> Complete(LoginError? error)
+    private Result<LoginError> CompleteLogin(LoginError? error)
     {
         _hasCompletedLogin = true;
         var result = ToResult(error);

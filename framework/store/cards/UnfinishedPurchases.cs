@@ -46,20 +46,20 @@ internal sealed class UnfinishedPurchases
     }
 
     /// <summary>Stores that the player has paid. If the product is unknown, only removes the purchase from the list.</summary>
-    public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(list =>
+    public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(purchases =>
     {
-        list.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
+        purchases.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
         if (productId != null)
         {
-            list.Add(new UnfinishedPurchase(productId, requestId, transactionId));
+            purchases.Add(new UnfinishedPurchase(productId, requestId, transactionId));
         }
     });
 
     /// <summary>Removes a purchase that was not paid.</summary>
-    public void Remove(string? requestId) => Update(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
+    public void Remove(string? requestId) => Update(purchases => purchases.RemoveAll(purchase => purchase.RequestId == requestId));
 
     public void RemoveFinished(string productId, string? transactionId) =>
-        Update(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
+        Update(purchases => purchases.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
 
     /// <summary>Returns the stored list, or an empty list if the file is damaged.</summary>
     private List<UnfinishedPurchase> Read()

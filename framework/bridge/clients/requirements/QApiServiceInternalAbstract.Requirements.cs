@@ -32,7 +32,7 @@ public abstract partial class QApiServiceInternalAbstract
         }
 
         void EnqueueIfRequired<T>(
-            RequirementsOptions requirement, string source, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
+            RequirementsOptions requirement, string serviceName, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
         {
             if (!options.HasFlag(requirement))
             {
@@ -49,7 +49,7 @@ public abstract partial class QApiServiceInternalAbstract
                 () =>
                 {
                     logger.Error($"{requirement} retrieval has been failed for PreloadRequirements.");
-                    data.ErrorMessage = $"{requirement} couldn't be fetched from {source}.";
+                    data.ErrorMessage = $"{requirement} couldn't be fetched from {serviceName}.";
                     onStepDone(false);
                 }));
         }
@@ -72,7 +72,7 @@ public abstract partial class QApiServiceInternalAbstract
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
     protected void SendWithRequirements<T>(
-        Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
+        Action<RequirementsData, Action<T>, Action<URApiError>> sendRequest, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
             requirements =>
             {
@@ -82,7 +82,7 @@ public abstract partial class QApiServiceInternalAbstract
                 }
 
                 logger.Debug("Requirements: {0}", requirements);
-                send(requirements, onSuccess, error =>
+                sendRequest(requirements, onSuccess, error =>
                 {
                     logger.Error(errorPrefix + error.ErrorMessage);
                     onFail?.Invoke();

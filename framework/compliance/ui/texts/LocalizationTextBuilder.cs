@@ -80,11 +80,11 @@ public sealed class LocalizationTextBuilder
     /// <summary>Returns whether all arguments are set.</summary>
     public bool IsValid(out string? errorMessage)
     {
-        errorMessage = FindMissingArgument();
+        errorMessage = DescribeMissingArgument();
         return errorMessage == null;
     }
 
-    private string? FindMissingArgument()
+    private string? DescribeMissingArgument()
     {
         if (!HasArgumentRequirements())
         {
