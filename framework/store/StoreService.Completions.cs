@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <content>Completes paid purchases: grants the product, saves, closes the purchase at the platform and reports the revenue.</content>
 public partial class StoreService
 {
-    /// <summary>How long to wait until the platform has delivered all payments that earlier runs left open.</summary>
+    /// <summary>How long to wait for the platform to deliver the payments that earlier runs left open, in seconds.</summary>
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>

@@ -15,7 +15,7 @@ internal static class CountryCodeProviderPInvoke
     public static string? FindLocaleByCurrencyCode(string currencyCode) =>
         CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
 
-    /// <summary>Calls a static method of the plug-in, which returns a string. Returns null if the call fails.</summary>
+    /// <summary>Calls a static method of the plug-in and returns its result, or null if the call fails.</summary>
     /// <param name="operation">The beginning of the log message for a failed call.</param>
     private static string? CallPlugin(string operation, string methodName, params ReadOnlySpan<object?> arguments)
     {

@@ -151,8 +151,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Restarts the login when the player has been migrated to the identity service, where their previous session and login error do not
-    /// count. A running login continues there.
+    /// Restarts the login when the player has been migrated to the identity service. Their previous session and login error are discarded,
+    /// because they do not apply there. A running login continues with the identity service.
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {

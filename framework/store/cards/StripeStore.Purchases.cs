@@ -52,7 +52,7 @@ public sealed partial class StripeStore
         }
     }
 
-    /// <summary>Checks whether the player may buy the product, and then opens the form of the payment plug-in.</summary>
+    /// <summary>Checks whether the player may buy the product, and then opens the payment plug-in's form.</summary>
     private async Task StartPurchase(StoreArticle product, string requestId)
     {
         Track("initiated", product.StoreId, milestone: requestId);

@@ -7,7 +7,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>Sells products for card payments through the publisher's payment service, instead of the phone's shop.</summary>
-/// <remarks>The player pays in the form of the payment plug-in. Must be used on the main thread.</remarks>
+/// <remarks>The player enters their payment details in a form that the payment plug-in shows. Must be used on the main thread.</remarks>
 public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, IDisposable
 {
     private const string ON_PURCHASE_CALLBACK_STRING = "onPurchaseCallback";

@@ -228,6 +228,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                 switch (result.ResultType)
                 {
                     case ResultType.Deferred:
+                        // The player has selected an option, but can still change it before they continue. The dialog stays open.
                         Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
                         break;
                     case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
@@ -289,6 +290,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                         Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
                         break;
                     case { ResultType: ResultType.Deferred }:
+                        // The dialog stays open.
                         break;
                     default:
                         logger.Error("Invalid result returned from the Hard Age Dialog.");

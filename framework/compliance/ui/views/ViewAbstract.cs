@@ -70,7 +70,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>Builds the most important text of a dialog.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Builds a small text with additional information.</summary>
+    /// <summary>Builds small print for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>
         WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
