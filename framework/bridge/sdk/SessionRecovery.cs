@@ -41,6 +41,10 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         or LoginError.SecuringCanceledLogin
         or LoginError.NoLoginAvailable;
 
+    /// <summary>
+    /// Signs the player in again after each temporary failure. As soon as a login has succeeded or failed permanently, updates the player's
+    /// ID.
+    /// </summary>
     private async Task LoginUntilSuccessful()
     {
         var backOff = new ExponentialBackOff();

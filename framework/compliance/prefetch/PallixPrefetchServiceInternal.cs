@@ -28,6 +28,7 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
 
     public override void Initialize()
     {
+        // The base class requires an environment. ReadSettings replaces it if the game has configured another one.
         SetPallixEnvironment(ComplianceServiceConsts.DefaultPallixEnvironment);
         base.Initialize();
         ReadSettings();

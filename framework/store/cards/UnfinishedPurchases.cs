@@ -97,6 +97,8 @@ internal sealed class UnfinishedPurchases
 
         var wasEmpty = purchases.Count == 0;
         change(purchases);
+
+        // Avoids creating a file for an empty list.
         var isStillEmpty = wasEmpty && purchases.Count == 0;
         if (!isStillEmpty)
         {

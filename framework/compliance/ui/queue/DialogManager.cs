@@ -135,11 +135,12 @@ public sealed partial class DialogManager(
 
     private bool TryOpen(DialogQueueData queueEntry)
     {
+        var isReopened = queueEntry.Dialog != null;
         var dialog = queueEntry.Dialog ?? queueEntry.Create();
         _currentDialog = dialog;
         try
         {
-            if (queueEntry.Dialog == null)
+            if (!isReopened)
             {
                 Setup(dialog, queueEntry);
             }
