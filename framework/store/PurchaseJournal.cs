@@ -60,8 +60,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     private Entries Read()
     {
-        var text = persistence.GetString(Key, null);
-        var entries = string.IsNullOrEmpty(text) ? null : text.Deserialize<Entries>();
+        var json = persistence.GetString(Key, null);
+        var entries = string.IsNullOrEmpty(json) ? null : json.Deserialize<Entries>();
         return entries ?? new Entries();
     }
 

@@ -37,12 +37,12 @@ internal sealed class SharedRequest<T>(Logger logger)
         }
     }
 
-    private void NotifyCallers(T? result)
+    private void NotifyCallers(T? response)
     {
         var callbacks = _callbacks ?? [];
 
         // Cleared first, so that a callback can send the next request.
         _callbacks = null;
-        callbacks.ForEach(callback => Guard.Run(callback, result));
+        callbacks.ForEach(callback => Guard.Run(callback, response));
     }
 }

@@ -77,9 +77,9 @@ public abstract class PallixDataAbstract
         }
 
         var json = FindVariable(key);
-        var value = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
-        _cachedJsonValues[typeof(T)] = value;
-        return value;
+        var parsedObject = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
+        _cachedJsonValues[typeof(T)] = parsedObject;
+        return parsedObject;
     }
 
     private T? ParseObject<T>(string key, string json, T? defaultValue)
@@ -108,18 +108,18 @@ public abstract class PallixDataAbstract
 
     private T ParseVariable<T>(string key, T defaultValue, string typeName, TryParse<T> parse)
     {
-        if (FindVariable(key) is not { } text)
+        if (FindVariable(key) is not { } variableText)
         {
             logger.Error($"Assignment '{Variant}' does not have '{key}' key.");
             return defaultValue;
         }
 
-        if (parse(text, out var value))
+        if (parse(variableText, out var parsedValue))
         {
-            return value;
+            return parsedValue;
         }
 
-        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{text}'");
+        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{variableText}'");
         return defaultValue;
     }
 }

@@ -215,17 +215,17 @@ public abstract partial class PallixFetchInternalAbstract
     private async Task<PallixAssignments?> GetAssignments()
     {
         logger.Debug("Getting Pallix Configs: " + string.Join(", ", GetConfigNames()));
-        var result = await _qdkService!.Qdk!.Get<PallixServiceBase>().Assignments(
+        var response = await _qdkService!.Qdk!.Get<PallixServiceBase>().Assignments(
             GetConfigNames(), GetAttributes(), GetUser(), _pallixEnvironment!.Value, IncludeInGamewideExperiments);
-        logger.Debug("Assignments: {0}", result);
-        if (!result.IsSuccessful)
+        logger.Debug("Assignments: {0}", response);
+        if (!response.IsSuccessful)
         {
-            logger.Warn("Assignments fetching has failed: " + result.ErrorValue);
+            logger.Warn("Assignments fetching has failed: " + response.ErrorValue);
             return null;
         }
 
         logger.Debug("Assignments has successfully fetched.");
-        return PallixAssignments.FromQdkPallixAssignments(result);
+        return PallixAssignments.FromQdkPallixAssignments(response);
     }
 
     /// <summary>

@@ -58,8 +58,10 @@ internal sealed partial class QidServiceInternal
         var accountId = loginResult.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
         if (accountId is null or <= 0)
         {
-            var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
-            _logger.Debug(message, loginResult.ErrorValue);
+            var logMessage = previousQid == null
+                ? "QdkService login failure: {0}"
+                : "QdkService login failure but found persistent qid: {0}";
+            _logger.Debug(logMessage, loginResult.ErrorValue);
             return previousQid;
         }
 

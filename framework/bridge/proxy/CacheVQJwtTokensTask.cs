@@ -46,9 +46,9 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
         }
     }
 
-    private void FinishRequest(string message, State state)
+    private void FinishRequest(string logMessage, State nextState)
     {
-        _logger.Debug(message);
-        _state = state;
+        _logger.Debug(logMessage);
+        _state = nextState;
     }
 }

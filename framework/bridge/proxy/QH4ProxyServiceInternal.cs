@@ -138,10 +138,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     private void RequestQJwtToken(Action<QJwtToken?> onToken) => SendWithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
         (studioToken, onResponse, onError) =>
         {
-            var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
-            data.Sign();
+            var requestData = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
+            requestData.Sign();
             Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
-                data, onResponse, onError, token: studioToken);
+                requestData, onResponse, onError, token: studioToken);
         },
         response => onToken(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
         error =>

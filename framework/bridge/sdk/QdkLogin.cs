@@ -115,9 +115,9 @@ internal sealed partial class QdkLogin(Logger logger)
         var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
         if (IsReady || isFailureReported)
         {
-            var result = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
+            var loginResult = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
             logger.Debug("Qdk Service has already login result: " + (LastLoginError is { } error ? $"LoginError={error}" : "LoggedIn"));
-            action?.Invoke(result);
+            action?.Invoke(loginResult);
             return true;
         }
 
@@ -140,7 +140,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private static Result<LoginError> ToResult(LoginError? error) =>
         error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
-    private static LoginError? FindError(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
+    private static LoginError? FindError(Result<LoginError> loginResult) => loginResult.IsSuccessful ? null : loginResult.ErrorValue;
 
     private void HandleSessionExpired()
     {
@@ -206,15 +206,15 @@ internal sealed partial class QdkLogin(Logger logger)
     private Result<LoginError> CompleteLogin(LoginError? error)
     {
         _hasCompletedLogin = true;
-        var result = ToResult(error);
+        var loginResult = ToResult(error);
         var currentLogin = _currentLogin!;
         var callbacks = _callbacks.ToArray();
 
         // Cleared first, so that callbacks can start a new login.
         _currentLogin = null;
         _callbacks.Clear();
-        Array.ForEach(callbacks, callback => Guard.Run(callback, result));
-        currentLogin.SetResult(result);
-        return result;
+        Array.ForEach(callbacks, callback => Guard.Run(callback, loginResult));
+        currentLogin.SetResult(loginResult);
+        return loginResult;
     }
 }

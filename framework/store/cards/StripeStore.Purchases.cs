@@ -70,14 +70,14 @@ public sealed partial class StripeStore
         Track("store_purchase_started", product.StoreId, family: "", milestone: requestId);
         var request = RecordJson.Write(CreateRequest(product, requestId, response!));
         var bridge = _bridge;
-        var key = _config?.stripe?.pub_key;
-        if (bridge == null || key == null)
+        var publicKey = _config?.stripe?.pub_key;
+        if (bridge == null || publicKey == null)
         {
             throw new InvalidOperationException("The card store cannot start a payment, because the payment plug-in or its key is missing.");
         }
 
         _unfinishedPurchases.Add(product.StoreId, requestId);
-        bridge.Call("purchase", key, request);
+        bridge.Call("purchase", publicKey, request);
     }
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
@@ -120,19 +120,19 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Continues a purchase with the payment plug-in's response.</summary>
-    private async Task HandleCallback(CallbackResponse response, JObject? data)
+    private async Task HandleCallback(CallbackResponse response, JObject? purchaseData)
     {
-        if (data == null)
+        if (purchaseData == null)
         {
             throw new FormatException("The callback of the payment plug-in contains no purchase data.");
         }
 
-        var productId = (string?)data["productId"];
-        var requestId = (string?)data["requestId"];
+        var productId = (string?)purchaseData["productId"];
+        var requestId = (string?)purchaseData["requestId"];
         Track("purchase_callback", productId, family: "complete", milestone: requestId);
         if (response.GetError() is not { } error)
         {
-            await ChargePlayer(data, productId, requestId);
+            await ChargePlayer(purchaseData, productId, requestId);
             return;
         }
 
@@ -143,7 +143,7 @@ public sealed partial class StripeStore
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
             case (int)PurchaseErrorType.CompletedInApp:
-                var transaction = data["transaction"] as JObject;
+                var transaction = purchaseData["transaction"] as JObject;
                 CompletePurchase(productId, requestId, (string?)transaction?["transaction_identifier"]);
                 break;
             default:
@@ -156,12 +156,12 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Charges the player after they have chosen a payment method.</summary>
-    private async Task ChargePlayer(JObject data, string? productId, string? requestId)
+    private async Task ChargePlayer(JObject purchaseData, string? productId, string? requestId)
     {
-        var paymentMethodId = (string?)data["id"];
-        var vendor = (string?)data["vendor"];
-        var isUsingSavedCard = (bool?)data["isUsingSavedCard"] ?? false;
-        var shouldSaveCard = (bool?)data["shouldSaveCard"] ?? false;
+        var paymentMethodId = (string?)purchaseData["id"];
+        var vendor = (string?)purchaseData["vendor"];
+        var isUsingSavedCard = (bool?)purchaseData["isUsingSavedCard"] ?? false;
+        var shouldSaveCard = (bool?)purchaseData["shouldSaveCard"] ?? false;
         var isGoogleWallet = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe;
         var request = new PurchaseRequest
         {
@@ -172,8 +172,8 @@ public sealed partial class StripeStore
             vendor = vendor,
             card_to_charge = isUsingSavedCard ? paymentMethodId : null,
             payment_source_id = isUsingSavedCard ? null : paymentMethodId,
-            payment_intent_id = isGoogleWallet ? (string?)data["intentId"] : null,
-            receipt_email = (string?)data["email"],
+            payment_intent_id = isGoogleWallet ? (string?)purchaseData["intentId"] : null,
+            receipt_email = (string?)purchaseData["email"],
         };
         var response = await Service.MakePurchase(request);
         if (response == null)
@@ -189,8 +189,8 @@ public sealed partial class StripeStore
             return;
         }
 
-        var message = $"Request failed with status code {response?.httpStatusCode}";
-        var failure = CreateFailure($"{PurchaseErrorType.Failed}", message, productId, requestId);
+        var errorMessage = $"Request failed with status code {response?.httpStatusCode}";
+        var failure = CreateFailure($"{PurchaseErrorType.Failed}", errorMessage, productId, requestId);
         await FailPurchase(failure, PurchaseFailureReason.PaymentDeclined, (int)PurchaseErrorType.Failed);
     }
 
@@ -258,10 +258,11 @@ public sealed partial class StripeStore
         }
     }
 
-    private static FailedTransactionRequest CreateFailure(string code, string? message, string? productId, string? requestId) => new()
+    private static FailedTransactionRequest CreateFailure(
+        string errorCode, string? errorMessage, string? productId, string? requestId) => new()
     {
-        error_code = code,
-        error_message = message,
+        error_code = errorCode,
+        error_message = errorMessage,
         product_id = productId ?? UnknownProduct,
         request_id = requestId,
     };

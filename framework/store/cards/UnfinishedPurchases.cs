@@ -66,8 +66,8 @@ internal sealed class UnfinishedPurchases
     {
         try
         {
-            var text = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
-            return string.IsNullOrEmpty(text) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [];
+            var json = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
+            return string.IsNullOrEmpty(json) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(json) ?? [];
         }
         catch (JsonFormatException)
         {
@@ -106,5 +106,5 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    private void Write(List<UnfinishedPurchase> list) => _file.WriteAllText(RecordJson.Write(list));
+    private void Write(List<UnfinishedPurchase> purchases) => _file.WriteAllText(RecordJson.Write(purchases));
 }

@@ -33,10 +33,10 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         return newestCatalog;
     }
 
-    private static CatalogData? Parse(string? text)
+    private static CatalogData? Parse(string? json)
     {
         var catalog = new VIAPCatalog();
-        var isValid = !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text);
+        var isValid = !string.IsNullOrEmpty(json) && catalog.PopulateFromJson(json);
         return isValid ? CatalogData.FromCatalog(catalog) : null;
     }
 
@@ -47,9 +47,9 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
             return null;
         }
 
-        var text = cacheFile.ReadAllText();
-        logger.Debug("Cached Content: " + text);
-        return Parse(text);
+        var json = cacheFile.ReadAllText();
+        logger.Debug("Cached Content: " + json);
+        return Parse(json);
     }
 
     /// <summary>

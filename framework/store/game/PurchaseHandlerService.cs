@@ -38,9 +38,9 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)
     {
-        if (_isStoreInitialized is { } result)
+        if (_isStoreInitialized is { } hasSucceeded)
         {
-            onInitialization?.Invoke(result);
+            onInitialization?.Invoke(hasSucceeded);
         }
         else
         {
@@ -50,10 +50,10 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public Task<bool> WaitForStoreInitialization()
     {
-        if (_isStoreInitialized is { } result)
+        if (_isStoreInitialized is { } hasSucceeded)
         {
             logger.Debug("WaitForStoreInitialization: Store already initialized.");
-            return Task.FromResult(result);
+            return Task.FromResult(hasSucceeded);
         }
 
         logger.Debug(_initializationCompletion == null

@@ -197,10 +197,10 @@ public sealed partial class QWebStoreServiceInternal
         return null;
     }
 
-    private void FailDeepLinkProcess(DeepLinkUrlWrapper urlWrapper, string message, Exception? error, bool canRecover)
+    private void FailDeepLinkProcess(DeepLinkUrlWrapper urlWrapper, string errorMessage, Exception? error, bool canRecover)
     {
         SetProgressState(DeepLinkProgressState.None);
-        logger.Error(message, error == null ? [] : [error]);
+        logger.Error(errorMessage, error == null ? [] : [error]);
         if (OnDeepLinkProcessFailed != null)
         {
             var retryToken = canRecover ? new QWebStoreDeepLinkRetryToken(this, urlWrapper) : null;

@@ -329,8 +329,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (dialogManager.Current is HardAgeGateDialog dialog)
         {
             logger.Debug("Hard Age Gate Account Delete request executed.");
-            var screen = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
-            Track(screen, Keys.Analytics.ClickDeleteThisAccount);
+            var screenName = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
+            Track(screenName, Keys.Analytics.ClickDeleteThisAccount);
         }
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);

@@ -216,12 +216,12 @@ public sealed partial class DialogManager(
         void NotifyCaller() => queueEntry.OnResult?.Invoke(result);
     }
 
-    private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
+    private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData queueEntry)
     {
         if (CanAcceptResult(dialog))
         {
             CloseDialog(dialog);
-            PostCloseDialogDelayed(dialog, data.OnDismiss, shouldHoldQueue: false);
+            PostCloseDialogDelayed(dialog, queueEntry.OnDismiss, shouldHoldQueue: false);
         }
     }
 
