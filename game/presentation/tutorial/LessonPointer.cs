@@ -134,7 +134,7 @@ internal static class LessonPointer
     private static void MoveCameraTo(Rect area)
     {
         var camera = Camera.Main.Object;
-        var distance = GetOverflow(area) * 2 * Camera.Main.Size / Screen.Height;
+        var distance = GetOverflow(area) * 2 * Camera.Main.HalfHeight / Screen.Height;
         camera.Position = camera.Position with { X = camera.Position.X + distance };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }

@@ -301,7 +301,7 @@ internal sealed class TutorialStep
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && _secondsVisible >= MinimumViewTime)
+        if (key == Key.Escape && _secondsVisible >= MinimumViewTime)
         {
             Dismiss();
         }

@@ -109,7 +109,7 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var scrollZoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - ScrollZoneWidth;
+        var scrollZoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
         var offsetFromCenter = point.X - View.Position.X;
         if (MathF.Abs(offsetFromCenter) > scrollZoneStart)
         {

@@ -18,7 +18,7 @@ internal static class EffectTemplates
     public static SceneObject BuildMergeEffect() => BuildEffect(
         "MergeFX", "particles/star", duration: 0.9f, new ViewController(), static particles =>
     {
-        particles.Burst = 7;
+        particles.BurstCount = 7;
         particles.SpreadAngle = 360;
         particles.Speed = new(2.4f, 3.8f);
         particles.Gravity = 5;
@@ -36,7 +36,7 @@ internal static class EffectTemplates
         var harvest = new HarvestViewController();
         return BuildEffect("HarvestFX", "particles/tomato", duration: 0.9f, harvest, particles =>
         {
-            particles.Burst = 5;
+            particles.BurstCount = 5;
             particles.SpreadAngle = 110;
             particles.Speed = new(2.6f, 4.2f);
             particles.Gravity = 11;
@@ -53,7 +53,7 @@ internal static class EffectTemplates
     public static SceneObject BuildCelebration() => BuildEffect(
         "CelebrationFX", "particles/star", duration: 3, new ViewController(), static particles =>
     {
-        particles.Burst = 14;
+        particles.BurstCount = 14;
         particles.EmissionArea = new(6, 1);
         particles.SpreadAngle = 90;
         particles.Speed = new(8, 15);
@@ -87,7 +87,7 @@ internal static class EffectTemplates
 
         void Configure(ParticleSystem particles)
         {
-            particles.Burst = 9 * itemWidth;
+            particles.BurstCount = 9 * itemWidth;
             particles.EmissionArea = new(1.6f * itemWidth, 1.2f * itemWidth);
             particles.SpreadAngle = 360;
             particles.Speed = new(1.4f * itemWidth, 2.2f * itemWidth);
@@ -107,7 +107,7 @@ internal static class EffectTemplates
 
         void Configure(ParticleSystem particles)
         {
-            particles.Burst = 1;
+            particles.BurstCount = 1;
             particles.SpreadAngle = 0;
             particles.Speed = 0.45f;
             particles.Lifetime = 1;
@@ -140,7 +140,7 @@ internal static class EffectTemplates
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Burst = 1;
+            particles.BurstCount = 1;
             particles.Speed = 0;
             particles.Lifetime = seconds;
             particles.Size = size;
@@ -159,7 +159,7 @@ internal static class EffectTemplates
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Burst = count;
+            particles.BurstCount = count;
             particles.SpreadAngle = 360;
             particles.Speed = speed;
             particles.Gravity = 3;
