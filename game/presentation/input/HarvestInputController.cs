@@ -48,7 +48,7 @@ public sealed class HarvestInputController : IInputController
         indicator.Position = position;
         indicator.SetActive(true);
         ShowMultiplier(ProductUtils.CurrentHarvestMultiplier());
-        HarvestPath(position);
+        HarvestPathTo(position);
         cameraController.ScrollForTool(finger, position);
     }
 
@@ -66,7 +66,7 @@ public sealed class HarvestInputController : IInputController
     /// <summary>
     /// Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.
     /// </summary>
-    private void HarvestPath(Vector3 position)
+    private void HarvestPathTo(Vector3 position)
     {
         var stepCount = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_lastPosition, position) / MaxStepLength));
         for (var i = 1; i <= stepCount; i++)

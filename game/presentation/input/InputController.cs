@@ -189,7 +189,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.ScrollIntoView = tile => cameraInputController.ScrollIntoView(tile, width: 1);
+        tileInputController.ScrollIntoView = tileCenter => cameraInputController.ScrollIntoView(tileCenter, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);

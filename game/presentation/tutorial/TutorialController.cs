@@ -141,13 +141,13 @@ public sealed class TutorialController
     /// <summary>
     /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
     /// </summary>
-    private static void EasyTutorialFixes(string name)
+    private static void EasyTutorialFixes(string triggerOrLessonId)
     {
-        if (name == Lessons.Harvest)
+        if (triggerOrLessonId == Lessons.Harvest)
         {
             RipenCrops();
         }
-        else if (name == Lessons.Bakery)
+        else if (triggerOrLessonId == Lessons.Bakery)
         {
             Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
         }

@@ -52,16 +52,16 @@ public static partial class TutorialJsonParser
         CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
 
     /// <summary>
-    /// Replaces all matches whose UI element exists. The delegate <paramref name="write"/> converts the element's position to JSON.
+    /// Replaces all matches whose UI element exists. The delegate <paramref name="formatPosition"/> converts the element's position to JSON.
     /// </summary>
-    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write)
+    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> formatPosition)
     {
         return pattern.Replace(json, ReplaceMatch);
 
         string ReplaceMatch(Match match)
         {
             var position = FindPosition(context, match);
-            return position == null ? match.Value : write(position.Value, match);
+            return position == null ? match.Value : formatPosition(position.Value, match);
         }
     }
 

@@ -53,12 +53,12 @@ internal sealed class AdsPage : DeveloperPage
     private static IEnumerable<SceneObject?> BuildActions()
     {
         yield return Ui.Heading("Test console");
-        yield return Ui.Buttons(1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
+        yield return Ui.Buttons(columnCount: 1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
 
         yield return Ui.Heading("Current state");
         yield return Ui.LiveText(DescribeState);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(ReportReward))),
             ("Show an interstitial", static () => ShowAd(static ads => ads.ShowInterstitial())),
             ("Show the banner", static () => GameServices.GetAdManager().ShowBanner()),

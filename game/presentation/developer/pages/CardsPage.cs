@@ -45,12 +45,12 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         yield return Ui.Heading("Card store");
         yield return Ui.Setting("Purchases are", outcomeCaptions, () => _purchaseOutcomeIndex, SetPurchaseOutcome);
         yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
-        yield return Ui.Buttons(3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
+        yield return Ui.Buttons(columnCount: 3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
         if (_openShop is { Products: { } products })
         {
             yield return Ui.Heading("Products");
-            yield return Ui.Buttons(2, [.. products.Select(CreateBuyAction)]);
+            yield return Ui.Buttons(columnCount: 2, [.. products.Select(CreateBuyAction)]);
         }
 
         yield return Ui.Heading("Events");

@@ -27,7 +27,7 @@ internal sealed class CrashPage : DeveloperPage
         var reports = Folder?.Reports ?? [];
         yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Errors are not reported until the player's age is known.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Throw an exception", static () => throw new InvalidOperationException("A developer has thrown this exception.")),
             ("Delete all reports", static () => Folder?.Clear()));
 
@@ -50,7 +50,7 @@ internal sealed class CrashPage : DeveloperPage
     private IEnumerable<SceneObject?> BuildDetails(string report)
     {
         var text = File.ReadAllText(report);
-        yield return Ui.Buttons(3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
+        yield return Ui.Buttons(columnCount: 3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
         yield return Ui.PlainText(ReadableJson.Format(text));
     }
 

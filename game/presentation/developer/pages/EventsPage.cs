@@ -26,7 +26,7 @@ internal sealed class EventsPage : DeveloperPage
     {
         Guard.FireAndForget(LoadEvents());
         yield return Ui.LiveText(DescribeSession);
-        yield return Ui.Buttons(3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
+        yield return Ui.Buttons(columnCount: 3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
         yield return Ui.Heading("Last uploads");
         yield return Ui.LiveText(DescribeUploads);
         yield return Ui.Heading("Received by the backend");

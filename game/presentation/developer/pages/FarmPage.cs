@@ -18,7 +18,7 @@ internal sealed class FarmPage : DeveloperPage
             yield return Ui.Heading(category.Key);
             foreach (var option in category)
             {
-                yield return option.IsAction ? Ui.Buttons(1, (option.Name, option.Run)) : CreateNumberField(option);
+                yield return option.IsAction ? Ui.Buttons(columnCount: 1, (option.Name, option.Run)) : CreateNumberField(option);
             }
         }
     }

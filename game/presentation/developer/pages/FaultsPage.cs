@@ -73,12 +73,12 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Ui.Heading("Active faults");
         yield return Ui.LiveText(() => _activeFaults);
         yield return Ui.PlainText("Faults stay active when the game is restarted, until you remove them.");
-        yield return Ui.Buttons(3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
+        yield return Ui.Buttons(columnCount: 3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
     }
 
     private UiBuilder CreateFaultButtons((string Kind, string Caption)[] faults)
     {
-        return Ui.Buttons(3, [.. faults.Select(CreateAction)]);
+        return Ui.Buttons(columnCount: 3, [.. faults.Select(CreateAction)]);
 
         (string Caption, Action Run) CreateAction((string Kind, string Caption) fault) =>
             (fault.Caption, () => Guard.FireAndForget(AddFault(fault.Kind)));

@@ -39,7 +39,7 @@ internal sealed class FriendsPage : DeveloperPage
         }
 
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Sign in", () => CloseConsoleAndRun(() => SignIn(service))),
             ("Sign in with friends", () => CloseConsoleAndRun(() =>
                 PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
@@ -55,7 +55,7 @@ internal sealed class FriendsPage : DeveloperPage
         yield return Ui.Heading("Friends");
         yield return Ui.Setting("Score", _score, score => _score = score);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Send the score", () => SendScore(service)),
             ("Show all scores", () => service.GetScoredFriends(includeSelf: true, ShowScores, ShowFailure)),
             ("Show my picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
@@ -64,7 +64,7 @@ internal sealed class FriendsPage : DeveloperPage
         yield return Ui.Heading("Apple user ID");
         yield return Ui.PlainText("Players get a new ID if their game is transferred to another publisher.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Create a new ID", () => _ = CreateAppleIdTransfer()),
             ("Show transfers", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
             ("Complete the transfer", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));

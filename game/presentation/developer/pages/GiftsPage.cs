@@ -47,13 +47,17 @@ internal sealed class GiftsPage : DeveloperPage
         yield return Ui.Setting("Source", Sources, _sourceIndex, SetSource);
 
         yield return Ui.Heading("Gift");
-        yield return Ui.Buttons(3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
+        yield return Ui.Buttons(columnCount: 3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
         yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetCollectedOnReturn);
         yield return Ui.LiveText(() => _waitingGifts);
 
         yield return Ui.Heading("Promo code");
         yield return Ui.Setting("Code", _promoCode, code => _promoCode = code);
-        yield return Ui.Buttons(3, ("Create the code", () => _ = CreateCode()), ("Redeem the code", RedeemCode), ("Claim the code", ClaimCode));
+        yield return Ui.Buttons(
+            columnCount: 3,
+            ("Create the code", () => _ = CreateCode()),
+            ("Redeem the code", RedeemCode),
+            ("Claim the code", ClaimCode));
     }
 
     private void SetSource(int index)

@@ -32,7 +32,7 @@ internal sealed class OffersPage : DeveloperPage
         Ui.Setting("Items", _items, items => _items = items),
         Ui.Setting("Price", _price, price => _price = price),
         Ui.Setting("All players of the game take part", () => _isGamewide, isOn => _isGamewide = isOn),
-        Ui.Buttons(3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
+        Ui.Buttons(columnCount: 3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
         Ui.Heading("Offers for the player"),
         Ui.Setting("Use the publisher's SDK", static () => UsesSdk, SetUsesSdk),
         Ui.PlainText("This setting has no effect after the first request."),
@@ -40,7 +40,11 @@ internal sealed class OffersPage : DeveloperPage
             "Send the player's attributes",
             static () => GameServices.GetGifts().IsUserAttributesEnabled(),
             static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
-        Ui.Buttons(3, ("Request the variant", RequestVariant), ("Request the offer", RequestOffer), ("Request all offers", RequestAllOffers)),
+        Ui.Buttons(
+            columnCount: 3,
+            ("Request the variant", RequestVariant),
+            ("Request the offer", RequestOffer),
+            ("Request all offers", RequestAllOffers)),
         Ui.LiveText(() => _response).Named("answer"),
     ];
 

@@ -31,13 +31,14 @@ internal sealed class PoliciesPage : DeveloperPage
             Ui.Heading("Player"),
             Ui.Setting("Location", kinds, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
-                3,
+                columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),
                 ("Change the terms", static () => _ = ChangeTerms()),
                 ("Find the location", _dialogs.FindLocation)),
             Ui.PlainText("These settings take effect at the next start of the game."),
             Ui.Heading("Dialogs"),
-            Ui.Buttons(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => CloseConsoleAndRun(dialog.Open))))]),
+            Ui.Buttons(
+                columnCount: 3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => CloseConsoleAndRun(dialog.Open))))]),
         ];
     }
 

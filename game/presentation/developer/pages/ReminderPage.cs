@@ -23,7 +23,7 @@ internal sealed class ReminderPage : DeveloperPage
         yield return Ui.PlainText(
             "The game schedules its reminders when it is paused, and cancels all reminders when it resumes, including those of this page.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),
             ("In an hour", () => ScheduleReminder(TimeSpan.FromHours(1))),
             ("Cancel all", static () => GameServices.GetNotificationService().CancelAllSchedule()));
@@ -32,7 +32,7 @@ internal sealed class ReminderPage : DeveloperPage
         yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
         yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
-        yield return Ui.Buttons(3, ("Open the last", OpenLastNotification));
+        yield return Ui.Buttons(columnCount: 3, ("Open the last", OpenLastNotification));
         yield return Ui.Heading("Last opened by the player");
         yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } opened ? Describe([opened]) : "None");
     }

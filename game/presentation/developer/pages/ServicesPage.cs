@@ -60,7 +60,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     private IEnumerable<SceneObject?> BuildForm(Operation operation)
     {
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("All operations", () => OpenOperation(null)),
             ("Call", () => _ = CallOperation(operation)),
             ("Copy the result", () => Clipboard.Text = _result));

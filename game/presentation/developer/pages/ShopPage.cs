@@ -75,10 +75,10 @@ internal sealed class ShopPage : DeveloperPage
         foreach (var purchase in shop.Purchases)
         {
             yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
-            yield return Ui.Buttons(3, [.. GetActions(shop, purchase)]);
+            yield return Ui.Buttons(columnCount: 3, [.. GetActions(shop, purchase)]);
         }
 
-        yield return Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false)));
+        yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false)));
     }
 
     private static string Describe(ShopPurchase purchase) => purchase switch

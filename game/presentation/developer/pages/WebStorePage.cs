@@ -50,7 +50,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         string[] products = [.. Products.Select(static product => product.ProductName!)];
         yield return Ui.Setting("Product", products, _productIndex, index => _productIndex = index);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Open the page", () => Store.DirectAuthentication(StorePages[_storePageIndex])),
             ("Buy in the browser", () => Store.DirectCheckout(ProductCode, null)),
             ("Buy in the game", OpenCheckout));
@@ -58,7 +58,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         yield return Ui.Heading("By a link from outside");
         yield return Ui.Setting("Process links at once", () => _processesLinksAtOnce, isOn => _processesLinksAtOnce = isOn);
         yield return Ui.Buttons(
-            2,
+            columnCount: 2,
             ("Open a campaign link", OpenCampaignLink),
             ("Process the link", ProcessLink),
             ("Retry the link", RetryLink),

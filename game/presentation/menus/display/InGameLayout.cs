@@ -130,10 +130,11 @@ public sealed class InGameLayout(
     /// </summary>
     private void UpdateShelf()
     {
-        var hiddenSeedsWidth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
+        // The width that is missing to show all seeds, plus what the shelf has already grown.
+        var neededGrowth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
         if (Layout.IsWide)
         {
-            GrowTowards(shelf, _initialShelfWidth, hiddenSeedsWidth, maxGrowthPerSide: _sideSpace - (ReservedBoostWidth / 2));
+            GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide: _sideSpace - (ReservedBoostWidth / 2));
             var freeSpace = _sideSpace - ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(ShelfOffset, freeSpace) };
         }
@@ -141,7 +142,7 @@ public sealed class InGameLayout(
         {
             var hasSpaceForBoosts = _sideSpace > 2 * ReservedBoostWidth;
             var maxGrowthPerSide = hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace;
-            GrowTowards(shelf, _initialShelfWidth, hiddenSeedsWidth, maxGrowthPerSide);
+            GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 

@@ -176,6 +176,7 @@ public sealed class AnimalViewController : ItemViewController
             return;
         }
 
+        // The animals are drawn between the back and the front of the fence, with the orders from 2 to 6.
         fenceBase.SortingOrder = rowOrder + 1;
         constructionImage.SortingOrder = rowOrder + 1;
         SetSortingOrders(constructionProgressContainer, rowOrder + 2);
