@@ -39,14 +39,14 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     public override void SetService(IAnalyticsService? service)
     {
-        if (service != null)
-        {
-            service.ImplementationEventDelegate += OnImplementationEventReceived;
-        }
-
         if (_service != null)
         {
             _service.ImplementationEventDelegate -= OnImplementationEventReceived;
+        }
+
+        if (service != null)
+        {
+            service.ImplementationEventDelegate += OnImplementationEventReceived;
         }
 
         base.SetService(service);

@@ -65,6 +65,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         VAnalytics.SetAttributionIdField(AttributionIdField);
         if (_sceneObject != null)
         {
+            // The adapter was already started before, so its scene component exists.
             StartSdk();
             return;
         }

@@ -90,19 +90,20 @@ public sealed partial class BufferThreadedSqlite
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
         var currentStep = WritingEventsStep;
-        var hasWrittenEvents = false;
+        var hasReceivedEvents = false;
         try
         {
             do
             {
                 currentStep = WritingEventsStep;
                 CleanUp();
-                hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
+                hasReceivedEvents |= ProcessPendingQueue(skipFailOver: false);
 
+                // Events from earlier runs are not sent until this run has added an event.
                 currentStep = SelectingBatchStep;
-                if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
+                if (hasReceivedEvents && !_inProgress && _sentStack.IsEmpty)
                 {
-                    tasks.Update(0);
+                    tasks.Update(deltaTime: 0);
                 }
 
                 currentStep = WaitingStep;
@@ -123,9 +124,10 @@ public sealed partial class BufferThreadedSqlite
     /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
     private long[] GetBatchIntervals()
     {
+        const int PassesBeforeFirstBatch = 5;
         var passesPerSecond = _config.WorkerThreadFpsFrequency;
         var cooldownSeconds = _config.MaxBatchEventCooldownInSeconds;
-        return [5, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
+        return [PassesBeforeFirstBatch, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
 
         long ToPasses(float seconds) => (long)(Math.Min(cooldownSeconds, seconds) * passesPerSecond);
     }
@@ -172,7 +174,7 @@ public sealed partial class BufferThreadedSqlite
         storage.BeginTransaction();
         if (storage.Transaction == null)
         {
-            // Another program has locked the database. Each insert would wait for it again.
+            // Another program has locked the database. Without a transaction, each insert would wait for the lock again.
             WaitAfterFailure();
             return true;
         }

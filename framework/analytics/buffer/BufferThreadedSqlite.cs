@@ -149,26 +149,26 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     /// processor can sleep.
     /// </summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitForNextPass(int milliseconds)
+    private bool WaitForNextPass(int passIntervalMilliseconds)
     {
         lock (_workerSignal)
         {
             _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : passIntervalMilliseconds);
             _isWorkerSleeping = false;
             return isClosing;
         }
     }
 
-    /// <summary>Waits for the given time in milliseconds, or until the buffer closes.</summary>
+    /// <summary>Waits for the given time, or until another thread wakes this one.</summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitUntilClosing(int milliseconds)
+    private bool WaitUntilClosing(int timeoutMilliseconds)
     {
         lock (_workerSignal)
         {
             if (!_isClosing)
             {
-                Monitor.Wait(_workerSignal, milliseconds);
+                Monitor.Wait(_workerSignal, timeoutMilliseconds);
             }
 
             return _isClosing;

@@ -96,6 +96,7 @@ public static class VA
 
         if (string.IsNullOrEmpty(idfa))
         {
+            // The IDs are used as a pair, so the caller's IDFV is ignored too.
             idfa = Config.IDFA;
             idfv = Config.IDFV;
         }

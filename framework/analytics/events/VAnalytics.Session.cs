@@ -20,27 +20,12 @@ public sealed partial class VAnalytics
     public event Action? OnSessionCreated;
 
     /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
-    public long GetSessionIndex()
-    {
-        if (_session != null)
-        {
-            _lastSessionIndex = _session.GetIndex();
-        }
-
-        return _lastSessionIndex;
-    }
+    public long GetSessionIndex() => _session?.GetIndex() ?? _lastSessionIndex;
 
     /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
-    public long GetSessionTime()
-    {
-        if (_session != null)
-        {
-            _lastSessionTime = _session.GetSessionTime();
-        }
+    public long GetSessionTime() => _session?.GetSessionTime() ?? _lastSessionTime;
 
-        return _lastSessionTime;
-    }
-
+    /// <summary>Ends the session when the game is paused, and starts or continues one when it resumes.</summary>
     internal void HandlePause(bool isPaused)
     {
         if (_analyticsDataDestroyed || isPaused == _isPaused)

@@ -34,6 +34,7 @@ public sealed partial class VAnalytics
         return isGameEvent && ev!.d?.GetValueOrDefault("ev") == AttributionEventName;
     }
 
+    /// <param name="eventType">The name of the event.</param>
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
         var payload = CopyParameters(parameters);
@@ -44,13 +45,14 @@ public sealed partial class VAnalytics
         });
     }
 
+    /// <param name="amount">The revenue in cents.</param>
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
         var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
-            Send(GetEvent(EventType.Revenue, payload, null, amount, mapping));
+            Send(GetEvent(EventType.Revenue, payload, eventName: null, amount, mapping));
         });
     }
 
@@ -76,7 +78,7 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), eventName: null, amount, mapping);
     }
 
     public void ProcessNewIDFA(string? idfa)
@@ -132,7 +134,10 @@ public sealed partial class VAnalytics
         Send(loginEvent);
     }
 
-    /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
+    /// <summary>
+    /// Runs an action on the main thread. Does nothing in phase 2 of the sunset or after the analytics data has been destroyed. Exceptions are
+    /// logged and not passed to the caller.
+    /// </summary>
     private void RunOnMainThread(string methodName, Action trackEvent)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)

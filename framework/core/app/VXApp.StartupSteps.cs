@@ -135,6 +135,7 @@ public static partial class VXApp
         OnInitFailed?.Invoke(errorMessage);
     }
 
+    /// <summary>Continues startup without identifiers if the core compliance service does not start in time.</summary>
     private static void StartCoreComplianceTimeout()
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))

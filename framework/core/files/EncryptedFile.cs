@@ -1,3 +1,4 @@
+using System.Text;
 using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.Infra;
@@ -88,6 +89,7 @@ public class EncryptedFile
             CompleteInterruptedWrite();
             WriteLine(TemporaryFilePath, text);
             WriteLine(TemporarySignaturePath, CreateSignature(text));
+            // Replace flushes each file before moving it, but the signature must already be on disk when the text is moved.
             FileSystem.FlushToDisk(TemporarySignaturePath);
 
             // Each path always refers to a complete file. Between the two moves, the new signature is found at its temporary path.
@@ -138,6 +140,9 @@ public class EncryptedFile
 
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
+    /// <summary>
+    /// Returns the new signature from a write that was interrupted after the text had been moved, or null if there is none.
+    /// </summary>
     private string? ReadPendingSignature()
     {
         if (Disk.Exists(TemporaryFilePath))
@@ -163,12 +168,13 @@ public class EncryptedFile
                 return null;
             }
 
-            var text = "";
+            var lines = new StringBuilder();
             while (textReader.ReadLine() is { } line)
             {
-                text += line;
+                lines.Append(line);
             }
 
+            var text = lines.ToString();
             var expectedSignature = CreateSignature(text);
             if (signatureReader.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {

@@ -66,8 +66,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         // Copies the event because callers may reuse its dictionaries before the worker thread writes it.
         Enqueue(
             new BufferTask(BufferTaskType.Add, ev.Copy()),
-            new BufferTask(BufferTaskType.Persist, null),
-            new BufferTask(BufferTaskType.Send, null));
+            new BufferTask(BufferTaskType.Persist),
+            new BufferTask(BufferTaskType.Send));
     }
 
     public override void Persist() => Enqueue(new BufferTask(BufferTaskType.Persist, null));
@@ -161,6 +161,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     {
         if (_processSendEventTask)
         {
+            // The main thread has not sent the oldest event yet.
             return;
         }
 
@@ -260,8 +261,8 @@ public abstract class LineFileBuffer : AbstractBuffer
     private void OnSuccess(long uid)
     {
         _config.SetSDKOnline();
-        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead, null));
-        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist, null));
+        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead));
+        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist));
         FinishUpload();
         KickQueue();
     }

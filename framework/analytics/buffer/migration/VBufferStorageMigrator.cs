@@ -51,6 +51,9 @@ public sealed class VBufferStorageMigrator : IDisposable
         _ => int.MaxValue,
     };
 
+    /// <summary>Moves all events into the database.</summary>
+    /// <param name="eventCount">The number of moved events, even if the migration fails.</param>
+    /// <returns>Whether all lines were processed and committed. False if there is no old file.</returns>
     public bool TryMigrate(out int eventCount)
     {
         eventCount = 0;
