@@ -40,7 +40,9 @@ public class VDateTime : SerializableBaseObject
         var serverTime = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
         OnlineTimeDifference = deviceTime - serverTime;
         Logger.Debug(
-            $"Online Timestamp has been set. ServerTime: {serverTime}, DeviceTime: {deviceTime}, TimeDifferenceInSeconds: {{0}}",
+            "Online Timestamp has been set. ServerTime: {0}, DeviceTime: {1}, TimeDifferenceInSeconds: {2}",
+            serverTime,
+            deviceTime,
             OnlineTimeDifference.Value.TotalSeconds);
     }
 

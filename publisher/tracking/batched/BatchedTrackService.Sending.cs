@@ -50,14 +50,15 @@ public partial class BatchedTrackService
         queue.IsBatchDelayed = ShouldDelayBatch();
         if (!queue.IsBatchDelayed)
         {
-            var excessBatches = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
-            if (excessBatches > 0)
+            var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+            if (excessBatchCount > 0)
             {
                 CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
                 return;
             }
         }
 
+        // If the whole batch is canceled above, its own reason takes precedence over those of the subscribers.
         foreach (var (job, call) in canceledCalls)
         {
             job.IsCanceled = true;
@@ -66,9 +67,9 @@ public partial class BatchedTrackService
 
         if (!queue.IsBatchDelayed)
         {
-            var count = jobs.Count(static job => !job.IsCanceled);
-            var excess = _sentCallsLimiter.AddAndGetExcess(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
-            CancelNewest(jobs, excess, CallsSentFloodReason);
+            var callCount = jobs.Count(static job => !job.IsCanceled);
+            var excessCallCount = _sentCallsLimiter.AddAndGetExcess(callCount, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+            CancelNewest(jobs, excessCallCount, CallsSentFloodReason);
         }
     }
 

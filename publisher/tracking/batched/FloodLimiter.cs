@@ -22,14 +22,14 @@ internal sealed class FloodLimiter
         {
             var now = TimeUtil.CurrentDateTime();
             RemoveExpiredItems(now, floodTime);
-            var accepted = Math.Clamp(limit - _totalCount, 0, count);
-            if (accepted > 0)
+            var acceptedCount = Math.Clamp(limit - _totalCount, 0, count);
+            if (acceptedCount > 0)
             {
-                _items.Enqueue((accepted, now));
-                _totalCount += accepted;
+                _items.Enqueue((acceptedCount, now));
+                _totalCount += acceptedCount;
             }
 
-            return count - accepted;
+            return count - acceptedCount;
         }
     }
 

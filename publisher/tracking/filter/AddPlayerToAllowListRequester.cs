@@ -33,7 +33,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
 
     public AddPlayerToAllowListRequester(ServiceClientBase? serviceClientBase)
     {
-        if (!Preconditions.NotNull(serviceClientBase, "serviceClientBase"))
+        if (!Preconditions.NotNull(serviceClientBase, nameof(serviceClientBase)))
         {
             return;
         }
@@ -88,7 +88,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
                 AddToAllowPlayersUris[_allowListEnvironment],
                 WebMethod.Post,
                 new Dictionary<string, object?> { ["keys"] = new List<object?> { player } },
-                null,
+                headers: null,
                 _serviceSettings).ConfigureAwait(true);
             if (!result.IsSuccessful)
             {

@@ -45,9 +45,9 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         bool initializeForServer)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(prefs, "prefs");
-        checks.NotNull(serviceClient, "serviceClient");
-        checks.NotNull(trackHooks, "trackHooks");
+        checks.NotNull(prefs, nameof(prefs));
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(trackHooks, nameof(trackHooks));
         if (!checks.IsSuccessful)
         {
             return;
@@ -153,7 +153,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
         }
 
-        if (_prefs.HasKey(WarmIdKey) || action == RenewSessionAction)
+        var wasPreviousIdLogged = !_prefs.HasKey(WarmIdKey);
+        if (!wasPreviousIdLogged || action == RenewSessionAction)
         {
             // Log the event before the ID changes, so that it still belongs to the previous ID.
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
@@ -180,9 +181,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         return id;
     }
 
+    // The record's value is the cold ID, because each event already contains the current ID.
     private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
+    /// <summary>Deletes the stored warm ID if its events have been logged, unless a newer ID has replaced it in the meantime.</summary>
     private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)

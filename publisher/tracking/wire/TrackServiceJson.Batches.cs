@@ -21,7 +21,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+            if (!Preconditions.NotNull(trackEvents, nameof(trackEvents)))
             {
                 return CreateLogEventsError(PreconditionFailedMessage);
             }
@@ -45,7 +45,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
             {
                 return CreateLogBatchError(PreconditionFailedMessage);
             }

@@ -24,6 +24,7 @@ internal sealed partial class JobFiles
                     var jobId = getJobId(line, path);
                     if (jobId == null)
                     {
+                        // An empty ID keeps the place of the line, because the list contains one ID per line.
                         file.JobIds.Add(default);
                     }
                     else

@@ -19,7 +19,7 @@ internal sealed partial class JobFiles
 
     /// <summary>Appends lines. Each line replaces the earlier line for the same job.</summary>
     /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
-    public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
+    public (int WrittenCount, Exception? Exception) Write(IReadOnlyList<JobLine> lines)
     {
         var writtenCount = 0;
         try
@@ -128,15 +128,15 @@ internal sealed partial class JobFiles
     private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
         var lineEnds = GetLineEnds(file.Size, lines, next, end);
-        var length = (int)(lineEnds[^1] - file.Size);
-        var buffer = ArrayPool<byte>.Shared.Rent(length);
+        var byteCount = (int)(lineEnds[^1] - file.Size);
+        var buffer = ArrayPool<byte>.Shared.Rent(byteCount);
         try
         {
             Encode(lines, next, end, buffer);
-            _currentStream!.Stream.Write(buffer, 0, length);
+            _currentStream!.Stream.Write(buffer, 0, byteCount);
             _currentStream.Flush(false);
-            ChangeSize(file, length);
-            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
+            ChangeSize(file, byteCount);
+            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)byteCount);
         }
         catch (Exception)
         {
@@ -170,21 +170,22 @@ internal sealed partial class JobFiles
         var lineEnd = fileSize;
         for (var i = start; i < end; i++)
         {
-            lineEnd += Encoding.UTF8.GetByteCount(lines[i].Text) + 1;
+            lineEnd += lines[i].GetFileLength();
             lineEnds[i - start] = lineEnd;
         }
 
         return lineEnds;
     }
 
+    /// <summary>Writes the lines from <paramref name="start"/> to <paramref name="end"/> to a buffer, each with a line feed.</summary>
     private static void Encode(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
     {
-        var length = 0;
+        var byteCount = 0;
         for (var i = start; i < end; i++)
         {
-            length += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(length));
-            buffer[length] = (byte)'\n';
-            length++;
+            byteCount += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(byteCount));
+            buffer[byteCount] = (byte)'\n';
+            byteCount++;
         }
     }
 

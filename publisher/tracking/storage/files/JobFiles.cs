@@ -111,11 +111,13 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
+    /// <summary>Adds a line at the end of a file. An earlier line for the same job is no longer needed.</summary>
     private void AddJob(JobId jobId, JobFile file)
     {
         if (_locations.TryGetValue(jobId, out var oldLocation))
         {
             oldLocation.File.NeededLineCount--;
+            // A line without an ID must be deleted soon, because the job would be loaded twice after a restart.
             if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
             {
                 _outdatedFiles.Add(oldLocation.File);

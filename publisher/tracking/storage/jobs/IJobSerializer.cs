@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Quenza.Qdk.Services.Common;
 
 /// <summary>Converts jobs to lines of text and back.</summary>
@@ -28,4 +30,8 @@ public readonly record struct JobId(string BatchUuid, int BatchIndex)
 }
 
 /// <summary>A job's ID and the text to store.</summary>
-internal readonly record struct JobLine(JobId Id, string Text);
+internal readonly record struct JobLine(JobId Id, string Text)
+{
+    /// <summary>Returns the number of bytes that the line takes up in a file, including the line feed.</summary>
+    public int GetFileLength() => Encoding.UTF8.GetByteCount(Text) + 1;
+}
