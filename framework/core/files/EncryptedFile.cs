@@ -87,8 +87,8 @@ public class EncryptedFile
         try
         {
             CompleteInterruptedWrite();
-            WriteLine(TemporaryFilePath, text);
-            WriteLine(TemporarySignaturePath, CreateSignature(text));
+            WriteEncryptedFile(TemporaryFilePath, text);
+            WriteEncryptedFile(TemporarySignaturePath, CreateSignature(text));
             // Replace flushes each file before moving it, but the signature must already be on disk when the text is moved.
             FileSystem.FlushToDisk(TemporarySignaturePath);
 
@@ -132,10 +132,10 @@ public class EncryptedFile
         }
     }
 
-    private void WriteLine(string path, string line)
+    private void WriteEncryptedFile(string path, string text)
     {
         using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
-        writer.WriteLine(line);
+        writer.WriteLine(text);
     }
 
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);

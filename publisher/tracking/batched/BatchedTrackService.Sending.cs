@@ -170,7 +170,7 @@ public partial class BatchedTrackService
         _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
             var retryType = GetRetryType(responseTask, session);
-            OnBatchSent(queue, batchId, enabledEvents, retryType, onCompleted);
+            HandleBatchResult(queue, batchId, enabledEvents, retryType, onCompleted);
         });
     }
 
@@ -188,7 +188,7 @@ public partial class BatchedTrackService
         return events.FindAll(trackEvent => !config.IsDisabled(trackEvent));
     }
 
-    private void OnBatchSent(
+    private void HandleBatchResult(
         TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> onCompleted)
     {
         var isDone = retryType == BatchRetryType.None;

@@ -75,7 +75,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
     /// <summary>Returns the batch UUID and index that the server uses to recognise the event. Assigns them if they are missing.</summary>
-    public JobId GetJobId(TrackEventBase job, out bool isNew)
+    public JobId GetOrAssignJobId(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;
         if (isNew)
@@ -103,7 +103,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         }
 
         // A line consists of the JSON object, a comma, the type of the track call and the format version.
-        return writer.Close($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
+        return writer.CloseWithSuffix($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
     }
 
     private static string SerializeV2(TrackEventBase trackEvent)
@@ -122,7 +122,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         }
 
         // A line consists of the JSON object, a comma, an empty call type and the format version.
-        return writer.Close($",{AdditionalAttributesDelimiter}{Version2}");
+        return writer.CloseWithSuffix($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
     private static TrackEvent? LogInvalidVersion(string version)

@@ -43,7 +43,7 @@ public partial class FileJobStorage<T>
                 return null;
             }
 
-            var jobId = _serializer.GetJobId(job, out var isNew);
+            var jobId = _serializer.GetOrAssignJobId(job, out var isNew);
             if (isNew)
             {
                 // The line contains no ID yet.
@@ -159,9 +159,9 @@ public partial class FileJobStorage<T>
 
         try
         {
-            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
+            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetOrAssignJobId(job, out _)));
             Write([.. missingJobs, .. jobsToStore]);
-            _files.Remove(jobsToRemove.Select(job => _serializer.GetJobId(job, out _)));
+            _files.Remove(jobsToRemove.Select(job => _serializer.GetOrAssignJobId(job, out _)));
             _files.DeleteOutdatedFiles();
         }
         finally
@@ -206,7 +206,7 @@ public partial class FileJobStorage<T>
             var error = JobLines.FindError(text);
             if (error == null)
             {
-                return new JobLine(_serializer.GetJobId(job, out _), text!);
+                return new JobLine(_serializer.GetOrAssignJobId(job, out _), text!);
             }
 
             Log<FileJobStorageLog>.Error(

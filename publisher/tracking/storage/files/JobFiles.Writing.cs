@@ -132,7 +132,7 @@ internal sealed partial class JobFiles
         var buffer = ArrayPool<byte>.Shared.Rent(byteCount);
         try
         {
-            Encode(lines, next, end, buffer);
+            EncodeLines(lines, next, end, buffer);
             _currentStream!.Stream.Write(buffer, 0, byteCount);
             _currentStream.Flush(false);
             ChangeSize(file, byteCount);
@@ -178,7 +178,7 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>Writes the lines from <paramref name="start"/> to <paramref name="end"/> to a buffer, each with a line feed.</summary>
-    private static void Encode(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
+    private static void EncodeLines(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
     {
         var byteCount = 0;
         for (var i = start; i < end; i++)

@@ -17,7 +17,7 @@ public interface IJobSerializer<T>
 
     /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
     /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets a different ID in each run.</remarks>
-    JobId GetJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
+    JobId GetOrAssignJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
 /// <summary>Identifies a job.</summary>

@@ -94,7 +94,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         try
         {
-            var line = new JobLine(_serializer.GetJobId(job!, out _), _serializer.Serialize(job!)!);
+            var line = new JobLine(_serializer.GetOrAssignJobId(job!, out _), _serializer.Serialize(job!)!);
             var limit = _batcherSettings.MaxStorageUsage;
             if (limit > 0 && limit < line.Text.Length)
             {
@@ -159,7 +159,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        var jobIds = jobs.Select(job => _serializer.GetJobId(job, out _)).ToHashSet();
+        var jobIds = jobs.Select(job => _serializer.GetOrAssignJobId(job, out _)).ToHashSet();
         lock (_lock)
         {
             foreach (var (batchId, lines) in _batches)
@@ -215,7 +215,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
                     continue;
                 }
 
-                var jobId = _serializer.GetJobId(job, out var isNew);
+                var jobId = _serializer.GetOrAssignJobId(job, out var isNew);
                 lines.Add(new JobLine(jobId, isNew ? _serializer.Serialize(job)! : text));
                 jobs.Add(job);
             }
