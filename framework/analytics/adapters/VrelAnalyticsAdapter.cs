@@ -120,8 +120,8 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     }
 
     /// <summary>
-    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
-    /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
+    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains
+    /// the player's advertising ID. Until the player passes the age gate again, events contain the default ID.
     /// </summary>
     private void ReportLaunch()
     {

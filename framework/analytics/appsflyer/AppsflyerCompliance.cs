@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Passes the player's consents to the attribution provider before it starts.</summary>
+/// <summary>Passes the player's choices about data protection to the attribution provider before the provider starts.</summary>
 public sealed class AppsflyerCompliance : ComplianceChainIntegration
 {
     protected override void SetupIntegrations()

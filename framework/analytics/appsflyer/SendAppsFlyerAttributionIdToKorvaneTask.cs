@@ -4,7 +4,9 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Waits until the attribution provider has assigned an ID to the device, and reports that ID to the studio once per process.</summary>
+/// <summary>
+/// Waits until the attribution provider has assigned an ID to the device, and reports that ID to the studio once per process.
+/// </summary>
 public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter adapter) : FrameControlledTaskRunnableAbstract
 {
     private static bool _sentOnceToken;

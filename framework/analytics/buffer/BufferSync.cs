@@ -15,7 +15,7 @@ public sealed class BufferSync : AbstractBuffer
     private bool _isInProgress;
     private string _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOnline;
 
-    /// <param name="adapter">Unused. The parameters are the same for all buffers that write a file.</param>
+    /// <param name="adapter">Not used. All buffers that write a text file have the same parameters.</param>
     public BufferSync(string fileName, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     {
         _filename = $"{PathProvider.persistentDataPath}/{fileName}";

@@ -68,7 +68,9 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
+    /// <summary>
+    /// Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.
+    /// </summary>
     /// <returns>Whether the buffer is closing.</returns>
     private bool WaitAfterFailure()
     {
@@ -121,7 +123,10 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
+    /// <summary>
+    /// Returns the intervals between batches, measured in passes of the worker thread. The first intervals are short, and the last one is
+    /// the configured cooldown.
+    /// </summary>
     private long[] GetBatchIntervals()
     {
         const int PassesBeforeFirstBatch = 5;
@@ -154,7 +159,9 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Writes all queued events to the database in one transaction. Events that cannot be written return to the queue.</summary>
+    /// <summary>
+    /// Writes all queued events to the database in one transaction. Events that cannot be written are added to the queue again.
+    /// </summary>
     /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
     /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)

@@ -126,7 +126,7 @@ public static class VA
         Instance?.ProcessNewIDFA(idfa);
     }
 
-    /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
+    /// <summary>Returns whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
     public static bool HasPendingEvents() => _analytics?.HasPendingEvents() == true;
 
     /// <summary>Deletes all data of the SDK on the device. No events are recorded until the game restarts.</summary>

@@ -27,7 +27,7 @@ public sealed partial class VAnalytics
 
     public static string GetAttributionIdField() => _attributionIdField ?? "adid";
 
-    /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
+    /// <summary>Returns whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
     public static bool IsAttributionEvent(Event? ev)
     {
         var isGameEvent = ev?.e == EventFactory.GetTypeLetter(EventType.Event);
@@ -94,7 +94,9 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    /// <summary>Copies the parameters, because the caller may change the dictionary later, and must not see the values that the event adds.</summary>
+    /// <summary>
+    /// Copies the parameters. The caller may change the dictionary later, and must not see the values that the SDK adds to the event.
+    /// </summary>
     private static OrderedDictionary<string, string?> CopyParameters(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
@@ -135,8 +137,8 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>
-    /// Runs an action on the main thread. Does nothing in phase 2 of the sunset or after the analytics data has been destroyed. Exceptions are
-    /// logged and not passed to the caller.
+    /// Runs an action on the main thread. Does nothing in the second phase of the game's shutdown or after the analytics data has been
+    /// destroyed. Exceptions are logged and not passed to the caller.
     /// </summary>
     private void RunOnMainThread(string methodName, Action trackEvent)
     {

@@ -14,7 +14,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
-    /// <summary>Errors that were already logged for the current requests, so that a server that rejects a whole batch is logged only once.</summary>
+    /// <summary>The errors logged for the current requests. If the server rejects a whole batch, its error is logged only once.</summary>
     private readonly HashSet<string> _loggedErrors = [];
     private int _pendingRequestCount;
 

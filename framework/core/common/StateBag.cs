@@ -95,7 +95,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     }
 
     /// <summary>
-    /// Calls the callback now if the flag is set, or once when exactly this flag is added. Returns whether the flag was already set.
+    /// Calls the callback immediately if the flag is set, or otherwise when the flag is added. Returns whether the flag was already set.
     /// </summary>
     public bool WhenResolved(T flag, Action? onResolved)
     {

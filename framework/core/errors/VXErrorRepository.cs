@@ -17,7 +17,7 @@ public static class VXErrorRepository
     });
 
     /// <summary>
-    /// Registers the framework's own messages and deletes all messages that were registered before. Only the first call has an effect.
+    /// Deletes all registered messages, then registers the framework's own. Only the first call has an effect.
     /// </summary>
     public static void Start()
     {

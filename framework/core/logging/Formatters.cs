@@ -90,7 +90,7 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
         if (HasOption(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
         {
-            // The property also has to report the format that is actually used.
+            // The property must report the format that is actually used.
             TimeFormat = ShortTimeFormat;
         }
 

@@ -87,10 +87,12 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
     /// <summary>
-    /// Returns the stored token. If Google's services provide a different one and it may replace the stored token, stores and returns the new
-    /// token.
+    /// Returns the stored token. If Google's services provide a different one and it may replace the stored token, stores and returns the
+    /// new token.
     /// </summary>
-    /// <param name="shouldNewToken">Whether a new token may replace a stored one. If no token is stored, the new one is always used.</param>
+    /// <param name="shouldNewToken">
+    /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.
+    /// </param>
     public string? GetAndroidToken(bool shouldNewToken)
     {
         var storedToken = base.GetDeviceToken();

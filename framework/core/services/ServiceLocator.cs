@@ -35,7 +35,10 @@ public class ServiceLocator
     /// <summary>Whether the first group of services has been loaded.</summary>
     public bool IsBooted { get; private set; }
 
-    /// <summary>Starts a group of services. Returns the result of the callback, even if some services could not be started.</summary>
+    /// <summary>
+    /// Starts a group of services. Returns the result of the callback, or true without a callback, even if some services could not be
+    /// started.
+    /// </summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {
         AddAvailableServices(services);

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.Chrono;
 
 /// <summary>
-/// A stored time, which is converted to server time as soon as the difference between the device and server clocks is known.
+/// A time from the device's clock, which is converted to server time as soon as the difference between the two clocks is known.
 /// </summary>
 public class VDateTime : SerializableBaseObject
 {

@@ -105,8 +105,8 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait, because the server would currently reject it or because the configuration for filtering its
-    /// events is missing.
+    /// Returns whether a batch must wait. This is the case if the server would currently reject the batch, or if the configuration that
+    /// disables events has not been received yet.
     /// </summary>
     private bool ShouldDelayBatch()
     {

@@ -124,7 +124,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
     /// <summary>
-    /// The numbers of queued events with normal priority, with high priority, and with semi-structured data, in this order.
+    /// The numbers of queued events in this order: normal priority, high priority, semi-structured data.
     /// </summary>
     public IReadOnlyList<int> QueuedEventCounts => Array.ConvertAll(_queues, static queue => queue.Batcher.QueuedJobs);
 

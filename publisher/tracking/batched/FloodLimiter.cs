@@ -9,7 +9,7 @@ internal sealed class FloodLimiter
     private readonly Queue<(int Count, DateTime Timestamp)> _items = new();
     private int _totalCount;
 
-    /// <summary>Accepts items up to the limit, and returns the number of items that exceed the limit.</summary>
+    /// <summary>Counts new items up to the limit, and returns the number of items that exceed the limit.</summary>
     /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
     public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)
     {
@@ -33,7 +33,7 @@ internal sealed class FloodLimiter
         }
     }
 
-    /// <summary>Removes items that are too old, and items with a future time, which exist if the clock has been set back.</summary>
+    /// <summary>Removes expired items. Also removes items with a future time, which exist if the clock has been set back.</summary>
     private void RemoveExpiredItems(DateTime now, TimeSpan floodTime)
     {
         while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))

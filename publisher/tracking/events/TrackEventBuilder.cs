@@ -71,7 +71,10 @@ public partial class TrackEventBuilder
             Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + DictionaryToString(_data));
         }
 
-        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _highPriority) { IsAutoCollected = _isAutoCollected };
+        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _highPriority)
+        {
+            IsAutoCollected = _isAutoCollected,
+        };
     }
 
     internal TrackEventBuilder IsAutoCollected(bool autoCollected)

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Detects automatically collected events that are disabled by the remote configuration.</summary>
+/// <summary>Determines which automatically collected events the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
     public static bool IsDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)

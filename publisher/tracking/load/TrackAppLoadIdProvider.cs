@@ -18,7 +18,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest ID of a resumed game. The ID is deleted as soon as the events about it have been logged.
+    /// The preference key for the latest ID of a resumed game. The value is deleted as soon as the events about the ID have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";

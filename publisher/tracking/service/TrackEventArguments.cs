@@ -113,7 +113,8 @@ public class TrackEventDroppedEventArgs : EventArgs
 /// <summary>Contains a track call that was loaded from disk.</summary>
 public class TrackCallEventArgs : EventArgs
 {
-    public TrackCallEventArgs(TrackCallBase? trackCall) => TrackCall = Preconditions.NotNull(trackCall, nameof(trackCall)) ? trackCall : null;
+    public TrackCallEventArgs(TrackCallBase? trackCall) =>
+        TrackCall = Preconditions.NotNull(trackCall, nameof(trackCall)) ? trackCall : null;
 
     public TrackCallBase? TrackCall { get; }
 }

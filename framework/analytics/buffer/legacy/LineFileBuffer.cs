@@ -40,7 +40,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
 
-    /// <summary>Whether the main thread must send the oldest event. The worker thread waits until it has done so.</summary>
+    /// <summary>Whether the main thread must send the oldest event. Until this has happened, the worker thread runs no tasks.</summary>
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker from the previous run.

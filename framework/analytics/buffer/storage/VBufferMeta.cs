@@ -56,8 +56,8 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         }
         catch (JsonException e)
         {
-            _logger.Error(
-                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", utf8Json)}: {e.Message}");
+            var bytes = string.Join(", ", utf8Json);
+            _logger.Error($"An exception occurred while deserializing the data for Meta Key '{name}'. Value={bytes}: {e.Message}");
             return false;
         }
     }

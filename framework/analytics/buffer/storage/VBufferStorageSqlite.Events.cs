@@ -117,7 +117,9 @@ public sealed partial class VBufferStorageSqlite
     public bool DeleteById(long id) =>
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
-    /// <returns>Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.</returns>
+    /// <returns>
+    /// Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.
+    /// </returns>
     internal bool TryDeserializeEvent(string? text, out Event? ev)
     {
         ev = null;

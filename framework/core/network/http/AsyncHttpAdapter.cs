@@ -23,7 +23,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     });
 
     /// <param name="manualCertificateValidation">
-    /// Whether to check if the server's certificate has been revoked. If this cannot be determined, the certificate is accepted.
+    /// Whether to reject servers whose certificate has been revoked. If this cannot be determined, the certificate is accepted.
     /// </param>
     public AsyncHttpAdapter(float timeoutSeconds, bool manualCertificateValidation)
     {

@@ -67,7 +67,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     public TrackHeartbeatSettings? Settings { get; }
 
-    /// <summary>Reports are only sent for players whose ID is a multiple of this number.</summary>
+    /// <summary>Reports are sent only for players whose ID is a multiple of this number.</summary>
     public int SampleRate { get; } = ClientSampleRate;
 
     protected override void Dispose(bool disposing)
@@ -97,7 +97,9 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
-    /// <summary>Stops the reports after repeated failures to send a batch with normal priority, and restarts them after a success.</summary>
+    /// <summary>
+    /// Stops the reports after repeated failures to send a batch with normal priority, and restarts them after a success.
+    /// </summary>
     private void OnBatchFlush(object? sender, OnBatchFlushEventArgs args)
     {
         if (args.IsHighPriority)

@@ -6,7 +6,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>The work done on the worker thread.</content>
+/// <content>Reads and writes the files on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
     private const int MaxLoggedLength = 10_240;
@@ -19,7 +19,7 @@ public partial class FileJobStorage<T>
     // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
-    // For each batch, the number of its first file and of the first file after the batch. The next batch begins with _firstFileNumber.
+    // The number of each batch's first file, and the number after its last file. The next batch begins with _firstFileNumber.
     private readonly Dictionary<int, (int First, int End)> _batchFiles = [];
     private int _firstFileNumber = JobFiles.NoNumber;
 

@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <content>Writes lines to the current file.</content>
 internal sealed partial class JobFiles
 {
-    // Small enough to move a file's remaining lines to another file quickly.
+    // Small enough that a file's remaining lines can be moved to another file quickly.
     private const int MaxLines = 1000;
 
     private JobFile? _currentFile;
@@ -46,7 +46,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Opens a file in advance. Returns the exception if this fails, or null.</summary>
+    /// <summary>Creates the file for the next lines in advance, unless one is open. Returns the exception if this fails, or null.</summary>
     public Exception? OpenInAdvance()
     {
         try
@@ -123,8 +123,11 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends the lines from <paramref name="next"/> to <paramref name="end"/> to the current file.</summary>
-    /// <param name="next">The index of the next line to write. Also updated if writing fails halfway.</param>
+    /// <summary>Appends lines to a file.</summary>
+    /// <param name="next">
+    /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
+    /// </param>
+    /// <param name="end">The index after the last line to write.</param>
     private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
         var lineEnds = GetLineEnds(file.Size, lines, next, end);
@@ -177,7 +180,8 @@ internal sealed partial class JobFiles
         return lineEnds;
     }
 
-    /// <summary>Writes the lines from <paramref name="start"/> to <paramref name="end"/> to a buffer, each with a line feed.</summary>
+    /// <summary>Writes lines to a buffer, each with a line feed.</summary>
+    /// <param name="end">The index after the last line.</param>
     private static void EncodeLines(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
     {
         var byteCount = 0;
