@@ -175,6 +175,8 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
             compliance.WhenResolved(() =>
             {
                 PlatformServices.Attribution.Start();
+
+                // The player's ID may have changed in the meantime.
                 PlatformServices.Attribution.SetCustomerUserId(PlayerId);
                 _logger.Debug("Starting the Appsflyer SDK has completed... ");
             });

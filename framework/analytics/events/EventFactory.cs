@@ -20,6 +20,7 @@ public static class EventFactory
         Session session, EventType type, IDictionary<string, string?>? payload, string? eventName, int amount, VAConfig config, SKUGemMapping? mapping)
     {
         var now = AnalyticsUtils.GetTime();
+        // The field names are those of the JSON that the collector expects.
         var newEvent = new Event
         {
             t = now,

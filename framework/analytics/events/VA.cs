@@ -87,6 +87,7 @@ public static class VA
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
+    /// <summary>Maps the player to an attribution provider's ID. The settings provide all missing IDs.</summary>
     public static void TrackAttribution(string? attributionId, string? idfa = null, string? userId = null, string? idfv = null)
     {
         if (Instance is not { } analytics)

@@ -204,6 +204,7 @@ public static partial class VXApp
         StartComplianceTimeout();
     });
 
+    /// <summary>Restores the initial state, so that the framework can be started again in the same process.</summary>
     private static void Reset()
     {
         _ctxInitialized = false;

@@ -124,6 +124,9 @@ public static class Cache
         ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];
 
+    /// <summary>Returns the files that can expire. Returns none if the garbage collector has already run in this process.</summary>
+    /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
+    /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
         if (_isGcInvoked && !force)

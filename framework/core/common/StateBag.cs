@@ -144,6 +144,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     private static uint ToNumber(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
 
+    /// <summary>Returns the state in which all flags are set. Throws if a flag is not a power of two.</summary>
     private static uint GetCompleteState()
     {
         if (Enum.GetUnderlyingType(typeof(T)) != typeof(uint))

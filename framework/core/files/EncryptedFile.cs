@@ -128,6 +128,7 @@ public class EncryptedFile
         }
         catch (Exception e) when (!LockedFile.IsInUse(e))
         {
+            // Reading the file will fail for the same reason, and the caller handles that.
             return null;
         }
     }

@@ -189,6 +189,7 @@ public class ServiceLocator
         }
     }
 
+    /// <summary>Starts a service after the services that it depends on.</summary>
     private void InitService(Type key, IService instance)
     {
         RunConfigure(key, instance);

@@ -142,6 +142,8 @@ public partial class BatchedTrackService
         return false;
     }
 
+    /// <summary>Sends a batch, unless it must wait.</summary>
+    /// <param name="onCompleted">Receives whether the batcher must send the batch again.</param>
     private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> onCompleted)
     {
         if (queue.IsBatchDelayed)

@@ -18,7 +18,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         (DeviceControllerType.GameController, QTrackDeviceController.EControllerCategory.Controller),
     ];
 
-    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
+    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long startCount, string? action, bool analyticsTriggered)
     {
         Func<IEnumerable<QTrackEvent>>[] eventFactories =
         [
@@ -33,7 +33,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             () => [new QTrackClientModelVersion { ClientModelVersion = device.DeviceModel, IsAutoCollected = true }],
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
-            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
+            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = startCount, IsAutoCollected = true }],
             CreateMemoryCapacity,
             CreateTimeZone,
             CreateLocale,
@@ -54,6 +54,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         return eventFactories.SelectMany(CreateSafely);
     }
 
+    /// <summary>Creates events. Returns none if a value that they contain cannot be read.</summary>
     private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
     {
         try

@@ -127,15 +127,15 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _warmAppLoadIdCounter = 0;
 
         var previousId = _prefs.GetLong(ColdIdKey, id);
-        var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
+        var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
-        _prefs.SetLong(ColdCounterKey, counter);
+        _prefs.SetLong(ColdCounterKey, startCount);
 
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
         var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
-        foreach (var record in eventFactory.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        foreach (var record in eventFactory.Create(previousId, serverLoadId, startCount, action, analyticsTriggered))
         {
             trackService!.LogEvent(record.ToTrackEvent());
         }

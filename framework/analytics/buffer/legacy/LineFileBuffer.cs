@@ -122,6 +122,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
+    /// <summary>Queues tasks for the worker thread. During an upload, new tasks wait until the upload has finished.</summary>
     private void Enqueue(params ReadOnlySpan<BufferTask> tasks)
     {
         foreach (var task in tasks)

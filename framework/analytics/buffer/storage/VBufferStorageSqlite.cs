@@ -111,6 +111,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _logger.Debug("Upgrade database has completed to={0}", CurrentRevision);
     }
 
+    /// <summary>Begins a transaction, unless one is already open. Failures are only logged.</summary>
     public void BeginTransaction()
     {
         if (!IsReady())
@@ -154,6 +155,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Discards the changes of the open transaction, if there is one.</summary>
     public void RollbackTransaction()
     {
         if (!IsReady())

@@ -159,6 +159,7 @@ public partial class FileJobStorage<T>
 
         try
         {
+            // A job can be missing if the disk was full when it was stored.
             var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetOrAssignJobId(job, out _)));
             Write([.. missingJobs, .. jobsToStore]);
             _files.Remove(jobsToRemove.Select(job => _serializer.GetOrAssignJobId(job, out _)));

@@ -87,7 +87,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     public void Store(T job)
     {
         // The & operator evaluates both conditions, so that each violation is logged.
-        if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable("Store")))
+        if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable(nameof(Store))))
         {
             return;
         }
@@ -118,7 +118,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public int BeginBatch()
     {
-        if (!IsUsable("BeginBatch"))
+        if (!IsUsable(nameof(BeginBatch)))
         {
             return 0;
         }
@@ -133,7 +133,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public void EndBatch(int batchId)
     {
-        if (!IsUsable("EndBatch"))
+        if (!IsUsable(nameof(EndBatch)))
         {
             return;
         }
@@ -143,6 +143,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             if (_batches.TryGetValue(batchId, out var lines))
             {
                 lines.Clear();
+
+                // An empty batch is deleted from the preferences.
                 WriteBatch(batchId);
             }
         }
@@ -154,7 +156,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public void Remove(IReadOnlyCollection<T> jobs)
     {
-        if (!IsUsable("Remove"))
+        if (!IsUsable(nameof(Remove)))
         {
             return;
         }
