@@ -128,6 +128,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
+            // The player has to pass the age gate again in this run.
             _db.SetBool(AgeVerifiedDBKey, false, flush: true);
             _reportedAdvertisingId = FindAdvertisingId();
             _config.SetIDFA(_reportedAdvertisingId ?? defaultAdvertisingId);
@@ -170,6 +171,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
         if (advertisingId == _reportedAdvertisingId)
         {
+            // The ID was already reported at launch, so only new events need it.
             _config.SetIDFA(advertisingId);
         }
         else

@@ -18,14 +18,15 @@ public sealed partial class BufferThreadedSqlite
 
     private void WorkerLooper()
     {
-        StoreEvents();
+        ProcessEventsUntilClosed();
         if (_mustDeleteDatabase)
         {
             VBufferStorageSqlite.Delete(_bufferFilePath);
         }
     }
 
-    private void StoreEvents()
+    /// <summary>Opens the database, migrates the events of older versions, and processes events until the buffer closes.</summary>
+    private void ProcessEventsUntilClosed()
     {
         var passIntervalMilliseconds = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passIntervalMilliseconds);

@@ -61,7 +61,8 @@ public partial class AnalyticsService
         }
 
         logger.Error(
-            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. Use context to force it, if you really need that.",
+            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', "
+            + "cannot be allowed. Use context to force it, if you really need that.",
             requestedId,
             storedId);
         return storedId;
@@ -106,6 +107,7 @@ public partial class AnalyticsService
             return;
         }
 
+        // On iOS, the mode "Off" still runs the provider if the player has given permission. The remaining modes never do.
         var isAllowed = DeviceInfo.Platform != Platform.Ios
             || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
                 && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized());

@@ -96,7 +96,8 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         var message = response switch
         {
             { HasStatus: true } =>
-                $"There was an error while sending event, event will be buffered in local storage. Code: {response.Status}, Details: {Truncate(response.Body)}",
+                "There was an error while sending event, event will be buffered in local storage. "
+                + $"Code: {response.Status}, Details: {Truncate(response.Body)}",
             { Error: not null } => $"There was an error while sending event. State: {response.Outcome}, Message: {response.Error}",
             _ => $"There was an error while sending event. State: {response.Outcome}, No additional information.",
         };

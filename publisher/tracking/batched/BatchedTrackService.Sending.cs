@@ -149,7 +149,7 @@ public partial class BatchedTrackService
         if (queue.IsBatchDelayed)
         {
             onCompleted(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(success: false, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: false, queue.IsHighPriority);
             return;
         }
 
@@ -157,7 +157,7 @@ public partial class BatchedTrackService
         if (enabledEvents.Count == 0)
         {
             onCompleted(BatchRetryType.None);
-            RaiseOnBatchFlush(success: true, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: true, queue.IsHighPriority);
             return;
         }
 
@@ -301,7 +301,7 @@ public partial class BatchedTrackService
         RaiseDropped(args.Job, queue.IsHighPriority, cause, reason);
     }
 
-    private void RaiseOnBatchFlush(bool success, bool isHighPriority)
+    private void RaiseOnBatchFlush(bool isSuccess, bool isHighPriority)
     {
         if (_isDisposed)
         {
@@ -309,7 +309,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        var args = new OnBatchFlushEventArgs(success, isHighPriority);
+        var args = new OnBatchFlushEventArgs(isSuccess, isHighPriority);
         foreach (var subscriber in Delegate.EnumerateInvocationList(OnBatchFlush))
         {
             try

@@ -161,33 +161,36 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             IsAutoCollected = true,
         });
 
-    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType type)
+    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType memoryType)
     {
-        if (type == MemoryType.SynchronousDRAM)
+        if (memoryType == MemoryType.SynchronousDRAM)
         {
             return QTrackDeviceRamProfile.EArchitecture.Synchronous;
         }
 
-        if (type == MemoryType.CacheDRAM)
+        if (memoryType == MemoryType.CacheDRAM)
         {
             return QTrackDeviceRamProfile.EArchitecture.Cache;
         }
 
-        // All other names are the same in both enums, except for their case.
-        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
-        return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
+        // All other names are the same in both enums, except for their case. Undefined values have no name.
+        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(
+            Enum.GetName(memoryType), ignoreCase: true, out var architecture);
+        return hasSameName ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
     }
 
     private IEnumerable<QTrackEvent> CreateDisplay()
     {
         var physicalSize = device.MainDisplayPhysicalSize;
-        var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
+        var diagonalInInches = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
         yield return new QTrackDeviceDisplay
         {
             DisplayCount = Format(device.DisplayCount),
             VirtualScreenDimensionsPixels = Format(device.VirtualScreenSize),
             PixelsPrimaryDisplay = Format(device.MainDisplaySize),
-            ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
+
+            // Despite its name, this property contains the diagonal in inches.
+            ScreenSizePixels = diagonalInInches.ToString("F1", CultureInfo.InvariantCulture),
             ScreenDensityPPI = Format((int)device.MainDisplayDpi),
             RefreshRateHertz = device.MainDisplayRefreshRate,
             NotchSizePixels = FormatNotch(),
