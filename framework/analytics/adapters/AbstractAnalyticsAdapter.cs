@@ -92,6 +92,7 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options) =>
         TryReadSetting(ref config, contextKey, options);
 
+    /// <inheritdoc cref="SetConfigFromContext"/>
     private bool TryReadSetting<T>(ref T? config, string contextKey, ConfigOptions options)
     {
         var settings = Settings.GetInstance();

@@ -6,9 +6,11 @@ namespace Vrelworks.Framework.Services.Analytics;
 /// <content>The player's sessions.</content>
 public sealed partial class VAnalytics
 {
+    private const long NoSessionIndex = -1;
+
     private Session? _session;
     private Session? _lastSession;
-    private long _lastIndex = -1;
+    private long _lastIndex = NoSessionIndex;
     private long _lastSessionIndex;
     private long _lastSessionTime;
     private bool _isPaused;
@@ -51,7 +53,8 @@ public sealed partial class VAnalytics
         KillSession();
         _session = new Session(_storage!);
         Logger.Debug("Creating session: {0}", _session.GetIndex());
-        if (_lastIndex != -1 && _lastIndex != _session.GetIndex())
+        var isFirstSession = _lastIndex == NoSessionIndex;
+        if (!isFirstSession && _lastIndex != _session.GetIndex())
         {
             Logger.DebugExtended("It's a new session, tracking new login.");
             TrackLogin();

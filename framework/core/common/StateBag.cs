@@ -54,7 +54,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         _initialState = ToNumber(initialState);
         _state = _initialState;
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
-        ResolveIfComplete(silently: true);
+        ResolveIfComplete(isSilent: true);
     }
 
     public event EventHandler<T>? OnResolved;
@@ -74,7 +74,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
         _state |= ToNumber(flag);
         OnResolved?.Invoke(this, flag);
-        ResolveIfComplete(silently: false);
+        ResolveIfComplete(isSilent: false);
     }
 
     /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
@@ -172,7 +172,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
-    private void ResolveIfComplete(bool silently)
+    private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)
         {
@@ -180,7 +180,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         }
 
         IsAllResolved = true;
-        if (!silently)
+        if (!isSilent)
         {
             Logger.Debug("Resolving the state. Current={0} Max={1}", _state, _completeState);
             OnAllResolved?.Invoke(this, EventArgs.Empty);

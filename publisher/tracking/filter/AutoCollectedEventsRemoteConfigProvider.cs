@@ -64,6 +64,7 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {
         var cachedConfig = GetCachedConfig();
+
         // Without a cached configuration, the request is worth repeating.
         MaxRetries = cachedConfig == null ? 3 : 0;
         var config = await base.GetConfigAsync().ConfigureAwait(true);

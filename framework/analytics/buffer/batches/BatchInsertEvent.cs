@@ -30,6 +30,7 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
         }
         catch (SqliteException)
         {
+            // The caller decides whether to log the failure and try again.
             return -1;
         }
     }
