@@ -81,7 +81,7 @@ public sealed class DeveloperPanel : Component
         ];
         HostInput.KeyPressed += static key =>
         {
-            if (key == Key.Developer)
+            if (key == Key.DeveloperConsole)
             {
                 Toggle();
             }

@@ -134,7 +134,7 @@ public sealed class CameraInputController : IInputController
         {
             AdaptToFarm();
         }
-        else if (_lastView.Size != Camera.Main.Size)
+        else if (_lastView.Size != Camera.Main.HalfHeight)
         {
             UpdatePosition(isNewWindow: false);
         }
@@ -274,7 +274,7 @@ public sealed class CameraInputController : IInputController
     /// </remarks>
     private void UpdatePosition(bool isNewWindow)
     {
-        _lastView = (Drawing.Window, Camera.Main.Size);
+        _lastView = (Drawing.Window, Camera.Main.HalfHeight);
         var hasPlayerScrolled = View.Position.X != _automaticPosition;
         if (!isNewWindow && hasPlayerScrolled)
         {
@@ -386,7 +386,7 @@ public sealed class CameraInputController : IInputController
         MoveBy(step);
     }
 
-    private static float PixelsToWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
+    private static float PixelsToWorld(float pixels) => 2 * Camera.Main.HalfHeight * pixels / Screen.Height;
 
     private static Vector2 GetTouchedPoint(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
 

@@ -32,7 +32,7 @@ public static class FarmCamera
     /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
     /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
-    public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
+    public static (float Size, float Height) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
     /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
@@ -43,7 +43,7 @@ public static class FarmCamera
         get
         {
             var grid = Pools.sharedInstance.game?.gridEntity;
-            return Layout.IsWide && grid != null ? Camera.Main.Size / GetBoardViewSize(grid.gridConfig) : 1;
+            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetBoardViewSize(grid.gridConfig) : 1;
         }
     }
 
@@ -58,7 +58,7 @@ public static class FarmCamera
 
         var (size, height) = GetView(grid.gridConfig);
         var camera = Camera.Main;
-        camera.Size = size;
+        camera.HalfHeight = size;
         camera.Object.Position = camera.Object.Position with { Y = height };
     }
 

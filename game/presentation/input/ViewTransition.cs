@@ -25,11 +25,11 @@ internal sealed class ViewTransition(Action moveToTarget)
 
     private static (Vector3 Place, float Size) CurrentView
     {
-        get => (Camera.Main.Object.Position, Camera.Main.Size);
+        get => (Camera.Main.Object.Position, Camera.Main.HalfHeight);
         set
         {
             Camera.Main.Object.Position = value.Place;
-            Camera.Main.Size = value.Size;
+            Camera.Main.HalfHeight = value.Size;
         }
     }
 

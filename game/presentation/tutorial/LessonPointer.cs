@@ -128,7 +128,7 @@ internal static class LessonPointer
     private static void MoveCameraTo(Rect hole)
     {
         var camera = Camera.Main.Object;
-        var distance = GetOverflow(hole) * 2 * Camera.Main.Size / Screen.Height;
+        var distance = GetOverflow(hole) * 2 * Camera.Main.HalfHeight / Screen.Height;
         camera.Position = camera.Position with { X = camera.Position.X + distance };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }

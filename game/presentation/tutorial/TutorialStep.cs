@@ -293,7 +293,7 @@ internal sealed class TutorialStep
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && _secondsInView >= MinimumViewTime)
+        if (key == Key.Escape && _secondsInView >= MinimumViewTime)
         {
             Dismiss();
         }

@@ -109,7 +109,7 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - ScrollZoneWidth;
+        var zoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
         var offset = point.X - View.Position.X;
         if (MathF.Abs(offset) > zoneStart)
         {

@@ -114,7 +114,7 @@ public sealed class Screenshot : Component
         var height = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.Size, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
+            (_cam.HalfHeight, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
         }
 
         _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };
@@ -135,7 +135,7 @@ public sealed class Screenshot : Component
             maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
         }
 
-        var fullHeight = MathF.Round(2 * _cam!.Size / area.Width * width);
+        var fullHeight = MathF.Round(2 * _cam!.HalfHeight / area.Width * width);
         var height = (int)MathF.Min(fullHeight, maxHeight);
 
         // Only one screenshot is shown at a time, so the next one can reuse the texture.

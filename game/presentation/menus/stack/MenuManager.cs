@@ -176,7 +176,7 @@ public class MenuManager : Component, IMenuManager
     /// </summary>
     private void OnKeyPressed(Key key)
     {
-        var isHandledKey = key is Key.Back or Key.Enter;
+        var isHandledKey = key is Key.Escape or Key.Enter;
         if (!isHandledKey || isPresenting || Touch.IsTouched || IsLessonActive || IsCoveredByOtherUi())
         {
             return;

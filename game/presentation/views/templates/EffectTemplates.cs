@@ -17,7 +17,7 @@ internal static class EffectTemplates
     /// <summary>Builds a flash and a ring behind a merged plant, with stars around it.</summary>
     public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
-        particles.Burst = 7;
+        particles.BurstCount = 7;
         particles.SpreadAngle = 360;
         particles.Speed = new(2.4f, 3.8f);
         particles.Gravity = 5;
@@ -35,7 +35,7 @@ internal static class EffectTemplates
         var harvest = new HarvestViewController();
         return BuildEffect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
         {
-            particles.Burst = 5;
+            particles.BurstCount = 5;
             particles.SpreadAngle = 110;
             particles.Speed = new(2.6f, 4.2f);
             particles.Gravity = 11;
@@ -51,7 +51,7 @@ internal static class EffectTemplates
 
     public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
     {
-        particles.Burst = 14;
+        particles.BurstCount = 14;
         particles.EmissionArea = new(6, 1);
         particles.SpreadAngle = 90;
         particles.Speed = new(8, 15);
@@ -84,7 +84,7 @@ internal static class EffectTemplates
 
         void Configure(ParticleSystem particles)
         {
-            particles.Burst = 9 * tiles;
+            particles.BurstCount = 9 * tiles;
             particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
             particles.SpreadAngle = 360;
             particles.Speed = new(1.4f * tiles, 2.2f * tiles);
@@ -102,7 +102,7 @@ internal static class EffectTemplates
 
         void Configure(ParticleSystem particles)
         {
-            particles.Burst = 1;
+            particles.BurstCount = 1;
             particles.SpreadAngle = 0;
             particles.Speed = 0.45f;
             particles.Lifetime = 1;
@@ -134,7 +134,7 @@ internal static class EffectTemplates
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Burst = 1;
+            particles.BurstCount = 1;
             particles.Speed = 0;
             particles.Lifetime = seconds;
             particles.Size = size;
@@ -152,7 +152,7 @@ internal static class EffectTemplates
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Burst = count;
+            particles.BurstCount = count;
             particles.SpreadAngle = 360;
             particles.Speed = speed;
             particles.Gravity = 3;

@@ -55,7 +55,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     /// <summary>Goes back if the Escape key is pressed.</summary>
     public bool OnKey(KeyPress press)
     {
-        if (press.Key != Key.Back || depth.Count == 0)
+        if (press.Key != Key.Escape || depth.Count == 0)
         {
             return false;
         }
