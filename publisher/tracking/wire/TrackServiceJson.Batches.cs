@@ -184,7 +184,8 @@ public partial class TrackServiceJson
 
         var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
         Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
-        return _serviceClient.RequestString("/track/events", WebMethod.Post, request, overrideSession: null, overrideSettings: null, headers)
+        return _serviceClient
+            .RequestString("/track/events", WebMethod.Post, request, overrideSession: null, overrideSettings: null, headers)
             .CallbackOrForwardErrors(responseTask => ParseResponse(
                 responseTask.Result,
                 json =>
