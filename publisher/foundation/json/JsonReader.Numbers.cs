@@ -176,19 +176,11 @@ public partial class JsonReader
         return _position - start;
     }
 
-    /// <summary>Reads an exponent. Throws an <see cref="IndexOutOfRangeException"/> if the text ends after the "e".</summary>
+    /// <summary>Reads the exponent after an "e". An exponent without digits is 0.</summary>
     private int ReadExponent()
     {
-        var isNegative = _json[_position] == '-';
-        if (isNegative)
-        {
-            _position++;
-        }
-
-        if (_json[_position] == '+')
-        {
-            _position++;
-        }
+        var isNegative = TryConsume('-');
+        TryConsume('+');
 
         double digits = 0;
         AppendDigits(ref digits);

@@ -103,7 +103,8 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             hash = unchecked((hash * 33) + ReadCharacter(ref remaining));
         }
 
-        return hash;
+        // A hash code is never 0, so that callers can use 0 for "not computed yet".
+        return hash == 0 ? 1 : hash;
     }
 
     public override string ToString()
