@@ -17,8 +17,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     private const float MinimumEffectInterval = 0.045f;
 
     /// <summary>
-    /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
-    /// time.
+    /// The sources of the sound effects. The first source plays all sounds that need neither a loop nor a different pitch. Each of the
+    /// others plays one sound at a time.
     /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];

@@ -9,7 +9,8 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view, divided by the height of the board. With this value, the board fills the space between the menus.
+    /// The ratio of half the view's height to the board's height. With this value, the board fills the space between the upper and the
+    /// lower part of the HUD.
     /// </summary>
     private const float ViewSizePerBoardHeight = 0.771f;
     private const float MinBoardViewSize = 9.6f;
@@ -47,7 +48,7 @@ public static class FarmCamera
         }
     }
 
-    /// <summary>Updates the camera immediately.</summary>
+    /// <summary>Sets the zoom and vertical position of the camera immediately.</summary>
     public static void Update()
     {
         var grid = Pools.sharedInstance.game?.gridEntity;
@@ -137,7 +138,7 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
+    /// Returns half the height of a view in which the land fills the uncovered part of the window, and the vertical position of the view's
     /// centre.
     /// </summary>
     private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)

@@ -6,7 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark overlay with holes that have rounded corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
+    /// <summary>
+    /// The width and height of a pixel of the mask, in canvas units. A coarse mask is sufficient, and is created and released faster.
+    /// </summary>
     private const int UnitsPerPixel = 4;
 
     /// <summary>The width of the soft edge around a hole, in pixels.</summary>
