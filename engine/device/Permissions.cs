@@ -24,7 +24,7 @@ public static class Permissions
         DeniedInSession.Clear();
     });
 
-    /// <summary>The player's simulated response to the next permission requests.</summary>
+    /// <summary>The simulated response of the player to all permission requests from now on.</summary>
     public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;

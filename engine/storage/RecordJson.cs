@@ -172,8 +172,8 @@ public static class RecordJson
         }
 
         /// <summary>
-        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which costs more
-        /// time than it saves.
+        /// Returns a value provider that accesses a field by reflection. By default, the library would compile a method for each field at
+        /// startup, which costs more time than it saves.
         /// </summary>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);

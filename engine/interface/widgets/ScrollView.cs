@@ -371,7 +371,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
-    /// <summary>Returns the overshoot on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
+    /// <summary>
+    /// Returns how far the content has been moved beyond its ends on one axis. Content that is smaller than the view belongs at the left or
+    /// at the top.
+    /// </summary>
     private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;

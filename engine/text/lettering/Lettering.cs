@@ -106,7 +106,7 @@ internal sealed class Lettering
         return file[position] == '{';
     }
 
-    /// <summary>Adds the letters that an entry of the file describes.</summary>
+    /// <summary>Adds the letters that an entry of the font file describes.</summary>
     private void AddLetters(string section, string name, string value)
     {
         switch (section)
