@@ -39,7 +39,9 @@ public static class Permissions
         _ => DeniedInSession.Contains(permission) ? PermissionResult.Denied : null,
     };
 
-    /// <summary>Requests a permission. The callback for the player's response is called in a later frame, with the permission.</summary>
+    /// <summary>
+    /// Requests a permission. In a later frame, calls the action for the player's response and passes the permission to it.
+    /// </summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(
         string permission,

@@ -29,7 +29,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The sprite of the particles.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>The duration of a cycle, in seconds.</summary>
+    /// <summary>The duration of an emission cycle, in seconds.</summary>
     public float Duration { get; set; } = 1;
 
     /// <summary>Whether a new cycle starts at the end of each cycle.</summary>
@@ -38,7 +38,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Whether the system starts automatically when its object becomes active.</summary>
     public bool PlaysWhenEnabled { get; set; } = true;
 
-    /// <summary>The number of particles per second. Values that are not finite are treated as 0.</summary>
+    /// <summary>The number of particles that are emitted per second. Values that are not finite are treated as 0.</summary>
     public float EmissionRate
     {
         get => _emissionRate;

@@ -72,7 +72,9 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>Returns the largest area with the aspect ratio of a size that fits into the centre of another area.</summary>
+    /// <summary>
+    /// Returns the largest area that has the aspect ratio of <paramref name="size"/> and fits into another area. It is centred there.
+    /// </summary>
     private static Rect FitInside(Rect area, Vector2 size)
     {
         var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);

@@ -204,7 +204,7 @@ public sealed class CameraInputController : IInputController
         _remainingScroll = GetDistanceIntoZone(center, halfWidth + TileMargin);
     }
 
-    /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
+    /// <summary>Returns how far the camera can move from the centre to either side, or 0 if the whole board fits into the window.</summary>
     public float GetXLimit()
     {
         var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;

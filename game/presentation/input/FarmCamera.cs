@@ -29,10 +29,8 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>
-    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
-    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
-    /// </summary>
+    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
     public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
@@ -70,7 +68,7 @@ public static class FarmCamera
         Update();
     }
 
-    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
+    /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
     /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
     public static void ReserveBannerSpace(float screenShare)
     {

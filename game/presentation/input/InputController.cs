@@ -140,10 +140,8 @@ public sealed class InputController : Component
         return item != null ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
 
-    /// <summary>
-    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
-    /// itself. In front of a building or pen, there must also be a free tile for the seed.
-    /// </summary>
+    /// <summary>Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it.</summary>
+    /// <remarks>The touch must hit the seed itself. In front of a building or pen, there must also be a free tile for the seed.</remarks>
     private static bool IsMeantForSeed(Entity seed, Vector3 position, Entity? item)
     {
         var distance = Vector3.Distance(seed.view.controller.position, position);

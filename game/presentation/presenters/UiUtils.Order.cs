@@ -20,12 +20,12 @@ public static partial class UiUtils
         /// <summary>The argument of <see cref="UpdateOrders"/> that replaces the order whose tooltip is open.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>The argument of <see cref="UpdateOrders"/> that means that no tooltip is open any more.</summary>
+        /// <summary>The argument of <see cref="UpdateOrders"/> that deselects the order, because its tooltip has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
 
-        /// <summary>The maximum number of orders at which the player can still get more by watching a video.</summary>
+        /// <summary>The maximum number of open orders at which the player is offered a video for more orders.</summary>
         private const int MaxOrdersForOffer = 5;
 
         /// <summary>The font size of the word "more" after a missing amount.</summary>

@@ -195,7 +195,8 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Finds the targets again after the window, the camera, the scroll position or the farm has changed and the layout is stable.
+    /// Finds the lesson's targets again after a change of the window, the camera, the scroll position or the farm, as soon as the layout is
+    /// stable.
     /// </summary>
     private void FollowTargets()
     {

@@ -33,7 +33,7 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MinBoostScale = 0.6f;
 
-    /// <summary>The width of the row if it contains the maximum number of orders, without the cards before the orders.</summary>
+    /// <summary>The width of the row of orders if it is full, without the cards before the orders.</summary>
     private const float FullOrderRowWidth = 2204;
     private const int CardCountBeforeOrders = 2;
     private const float CardGap = 12;

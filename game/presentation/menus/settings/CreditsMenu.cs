@@ -10,7 +10,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float StartDelay = 0.3f;
     private const float Duration = 20;
 
-    /// <summary>The vertical position of the text at the start, in world units.</summary>
+    /// <summary>The initial vertical position of the text, in world units.</summary>
     private const float StartY = -12;
 
     /// <summary>The final vertical position of the text, in world units.</summary>

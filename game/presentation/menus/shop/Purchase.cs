@@ -24,7 +24,7 @@ internal sealed class Purchase(string productId, string title)
     /// </summary>
     public Action<bool>? OnEnded { get; init; }
 
-    /// <summary>Shows that the store is working, and blocks the game until the dialog is closed.</summary>
+    /// <summary>Shows a dialog while the store processes a purchase. The game is blocked until the dialog is closed.</summary>
     public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
