@@ -112,7 +112,7 @@ internal sealed class PreferencesFile : IDisposable
     public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
-    /// <summary>Appends a batch. After this call, the batch survives a crash of this process.</summary>
+    /// <summary>Appends a batch of changed entries. After this call, the batch survives a crash of this process.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
