@@ -52,7 +52,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             GameLoop.Start(this, firstScene);
             _framePacer.Restart();
-            ShowFrame(0);
+            ShowFrame(seconds: 0);
             onFirstFrame();
             sound.Start();
             SyncToDisplay();
@@ -235,8 +235,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             UpdateVisibility();
         }
 
-        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a
-        // button that is pressed by one of these events would never be reported.
+        // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
+        // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Update();
         if (!_isWindowHidden)
@@ -269,7 +269,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 _devices.Reset();
-                GameLoop.SetFocus(false);
+                GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.UpdateSize();

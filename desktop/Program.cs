@@ -10,6 +10,7 @@ namespace Orchado;
 internal static class Program
 {
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan LockRetryDelay = TimeSpan.FromMilliseconds(100);
 
     [STAThread]
     private static int Main(string[] arguments)
@@ -27,6 +28,7 @@ internal static class Program
             using var folder = TryLockDataFolder(options);
             if (folder == null)
             {
+                // The game that is already running has been notified, and comes to the front.
                 return 0;
             }
 
@@ -66,7 +68,8 @@ internal static class Program
                 return null;
             }
 
-            Thread.Sleep(100);
+            // The other process may still be starting or quitting.
+            Thread.Sleep(LockRetryDelay);
         }
 
         throw new UserFacingException(
@@ -92,41 +95,46 @@ internal static class Program
         using var servers = serverSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
-        var host = new DesktopHost(options.DataFolder, window, sound);
-        if (options.Link != null)
-        {
-            DeepLinks.HandleLink(options.Link);
+            RunInWindow(options, log, window, sound, servers);
         }
 
-        HandleUncaughtErrors(host);
-        using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
-        GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
-        GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
-        Action buildFirstScene = Game.FirstScene.Build;
-        if (options.IsDeveloper)
+        private static void RunInWindow(StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler servers)
         {
-            buildFirstScene += DeveloperPanel.Initialize;
-        }
+            var host = new DesktopHost(options.DataFolder, window, sound);
+            if (options.Link != null)
+            {
+                DeepLinks.HandleLink(options.Link);
+            }
 
-        servers.WarmUp();
-        SingleInstancePipe? instancePipe = null;
-        host.Run(buildFirstScene, onFirstFrame: () =>
-        {
-            StartupProfile.Start(options.DataFolder);
-            EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
-            instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
-            log?.DeleteOldLogs();
-            WarnAboutMissingLibraries(window);
-            SetWindowIcon(host, window);
-        });
-        instancePipe?.Dispose();
+            HandleUncaughtErrors(host);
+            using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
+            GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
+            GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
+            Action buildFirstScene = Game.FirstScene.Build;
+            if (options.IsDeveloper)
+            {
+                buildFirstScene += DeveloperPanel.Initialize;
+            }
 
-        if (!Preferences.AreSaved)
-        {
-            throw new UserFacingException(
-                $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
+            servers.WarmUp();
+            SingleInstancePipe? instancePipe = null;
+            host.Run(buildFirstScene, onFirstFrame: () =>
+            {
+                StartupProfile.Start(options.DataFolder);
+                EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
+                instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
+                log?.DeleteOldLogs();
+                WarnAboutMissingLibraries(window);
+                SetWindowIcon(host, window);
+            });
+            instancePipe?.Dispose();
+
+            if (!Preferences.AreSaved)
+            {
+                throw new UserFacingException(
+                    $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
+            }
         }
-    }
 
     private static void HandleUncaughtErrors(DesktopHost host)
     {
@@ -192,7 +200,7 @@ internal static class Program
         {
             // Crash reporting listens to the console, so writing the error only to the log file is not enough.
             EngineConsole.LogException(error);
-            var details = log == null ? error.ToString() : $"The log file contains the details: {log.File}";
+            var details = log == null ? error.ToString() : $"The log file contains the details: {log.FilePath}";
             ProgramOutput.ShowError($"Orchado had to close because of an unexpected error. {details}");
             return;
         }

@@ -90,6 +90,9 @@ internal sealed class DeviceEvents(GameWindow window)
     private static bool IsTouchpad(SDL_TouchID device) => SDL3.SDL_GetTouchDeviceType(device) is
         SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
 
+    /// <summary>
+    /// Sends a press that SDL has not reported, if there is one. SDL does not report a press if it missed the release before that press.
+    /// </summary>
     private void SendMissedPress(float x, float y)
     {
         if (_hasMissedRelease)

@@ -3,7 +3,7 @@ using SDL;
 
 namespace Orchado;
 
-/// <summary>Translates the keyboard events of SDL.</summary>
+/// <summary>Converts SDL's keyboard events to the key presses of the engine.</summary>
 internal static class Keyboard
 {
     private const SDL_Keymod ControlModifier = SDL_Keymod.SDL_KMOD_CTRL;
@@ -11,7 +11,8 @@ internal static class Keyboard
     private const SDL_Keymod CommandModifier = SDL_Keymod.SDL_KMOD_GUI;
 
     /// <summary>
-    /// Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.
+    /// Converts a keyboard event to a key press, or returns null for a key that only types a character. Typed text is reported by separate
+    /// events.
     /// </summary>
     public static KeyPress? ToKeyPress(in SDL_KeyboardEvent keyEvent)
     {

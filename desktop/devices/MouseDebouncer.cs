@@ -44,12 +44,14 @@ internal sealed class MouseDebouncer
 
         if (hasDelayedEvents || (isButtonChange && MayBounce(input, now)))
         {
+            // The event may have occurred at any time since the last frame, so the earliest possible time is stored.
             _delayedEvents.Add((input, _lastFrameTime));
             return;
         }
 
         if (isButtonChange)
         {
+            // The button may have changed at any time since the last frame.
             _lastButtonChangeTime = _lastFrameTime;
         }
 

@@ -13,9 +13,10 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     {
         get
         {
+            const float UnknownLevel = -1;
             int percent;
             var state = SDL_GetPowerInfo(null, &percent);
-            var level = percent < 0 ? -1 : percent / 100f;
+            var level = percent < 0 ? UnknownLevel : percent / 100f;
             return new Battery(level, ToBatteryStatus(state));
         }
     }
@@ -34,6 +35,7 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
         {
             int touchDevices;
             SDL_free(SDL_GetTouchDevices(&touchDevices));
+            // Only the main thread can list joysticks.
             var joysticks = MainThread.IsCurrent ? GetJoystickNames() : [];
             return new Controllers(SDL_HasMouse(), touchDevices > 0, joysticks);
         }

@@ -13,10 +13,13 @@ internal static unsafe class GraphicsInfo
     private const uint GlRenderer = 0x1F01;
     private const uint GlVersion = 0x1F02;
     private const uint GlTotalKilobytes = 0x9048;
+    private const int KilobytesPerMegabyte = 1024;
+    private const int BytesPerMegabyte = 1024 * 1024;
     private const string AdapterKey = @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Class\{4d36e968-e325-11ce-bfc1-08002be10318}\0000";
 
     public static GraphicsCard Unknown { get; } = new(UnknownText, UnknownText, GraphicsKind.Other, UnknownText, 0);
 
+    /// <summary>Returns what is known about the graphics card. Its name and memory are only available with OpenGL or on Windows.</summary>
     /// <param name="rendererName">The name of the SDL renderer, such as "opengl" or "direct3d11".</param>
     public static GraphicsCard Read(string rendererName)
     {
@@ -37,7 +40,7 @@ internal static unsafe class GraphicsInfo
         {
             Vendor = Registry.GetValue(AdapterKey, "ProviderName", null) as string ?? UnknownText,
             Name = Registry.GetValue(AdapterKey, "DriverDesc", null) as string ?? UnknownText,
-            Megabytes = (int)(memoryBytes >> 20),
+            Megabytes = (int)(memoryBytes / BytesPerMegabyte),
         };
     }
 
@@ -60,7 +63,12 @@ internal static unsafe class GraphicsInfo
             getInteger(GlTotalKilobytes, &kilobytes);
         }
 
-        return new GraphicsCard(ReadText(GlVendor), ReadText(GlRenderer), GraphicsKind.OpenGL, $"OpenGL {ReadText(GlVersion)}", kilobytes >> 10);
+        return new GraphicsCard(
+            ReadText(GlVendor),
+            ReadText(GlRenderer),
+            GraphicsKind.OpenGL,
+            $"OpenGL {ReadText(GlVersion)}",
+            kilobytes / KilobytesPerMegabyte);
 
         string ReadText(uint name) => Marshal.PtrToStringUTF8(getString(name)) ?? UnknownText;
     }

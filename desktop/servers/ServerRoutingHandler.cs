@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Orchado;
 
-/// <summary>Routes each HTTP request to the server that the data file "servers" names for its host and path.</summary>
+/// <summary>Routes each HTTP request to the server that is configured for its host and path in the data file "servers".</summary>
 /// <remarks>
 /// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the
 /// backend.
@@ -22,9 +22,11 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
     private BackendState? _embeddedBackend;
 
-    /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
-    /// <param name="routeTable">The JSON content of the data file.</param>
-    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty string for none.</param>
+    /// <summary>Creates the handler. The first request parses the route table, on the thread of that request.</summary>
+    /// <param name="routeTable">The JSON content of the data file "servers".</param>
+    /// <param name="server">
+    /// The URL of a server that replaces the embedded backend. Null or an empty string uses the embedded backend.
+    /// </param>
     /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
     public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
     {
@@ -51,7 +53,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     };
 
     /// <summary>
-    /// Creates a handler and installs it for all web requests. If the table never uses the real network, the game always counts as online.
+    /// Creates a handler and installs it for all web requests. If the route table never uses the real network, the game always counts as
+    /// online.
     /// </summary>
     public static ServerRoutingHandler Install(string dataFolder)
     {
@@ -65,9 +68,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return handler;
     }
 
-    /// <summary>
-    /// Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.
-    /// </summary>
+    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used if the page's server does not respond.</summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
         using var backend = new BackendState(CurrentBackendSettings);
@@ -120,7 +121,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>
-    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths
+    /// Returns whether a pattern such as "quenza.example/session" applies to a URL. It also applies to subdomains of the host and to paths
     /// below the path.
     /// </summary>
     private static bool Matches(string pattern, Uri url)
@@ -130,9 +131,12 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
             return true;
         }
 
-        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match must begin in the host.
-        var index = $".{url.Host}{url.AbsolutePath}/".IndexOf($".{pattern}/", StringComparison.Ordinal);
-        return index >= 0 && index < url.Host.Length;
+        // The delimiters ensure that only whole parts of the host and the path match.
+        var delimitedUrl = $".{url.Host}{url.AbsolutePath}/";
+        var matchIndex = delimitedUrl.IndexOf($".{pattern}/", StringComparison.Ordinal);
+
+        // A pattern begins with a host, so it must not match within the path.
+        return matchIndex >= 0 && matchIndex < url.Host.Length;
     }
 
     private static Uri? ParseServerUrl(string? text)
@@ -141,7 +145,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return isValid ? url : null;
     }
 
-    /// <summary>Returns the routes of the table, longest pattern first, because the most specific one wins.</summary>
+    /// <summary>Parses the route table. The longest patterns come first, because the most specific pattern applies.</summary>
     private (string Pattern, HttpMessageInvoker Invoker)[] ReadRoutes()
     {
         try

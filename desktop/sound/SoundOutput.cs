@@ -15,10 +15,18 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int Channels = 2;
     private const int FramesPerBlock = 1024;
 
-    /// <summary>How long the sound system may go without requesting samples before it counts as stopped, in milliseconds.</summary>
+    /// <summary>After how many milliseconds without a request for samples the sound system counts as stopped.</summary>
     private const int RequestTimeout = 2000;
 
-    /// <summary>How long to wait for the sound system, in milliseconds. A working one responds sooner, even on a slow machine.</summary>
+    /// <summary>The time between two checks of the sound system, in milliseconds.</summary>
+    private const int CheckInterval = 2000;
+
+    /// <summary>How long to wait for the audio device to close when the program ends, in milliseconds.</summary>
+    private const int CloseTimeout = 2000;
+
+    /// <summary>
+    /// How long to wait for an audio operation, in milliseconds. A working sound system is faster, even on a slow machine.
+    /// </summary>
     private const int WaitTimeout = 300;
 
     private static long _lastRequestTime;
@@ -59,7 +67,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        _nextCheckTime = now + RequestTimeout;
+        _nextCheckTime = now + CheckInterval;
         if (_stream != null)
         {
             RunInBackground(CloseDeviceIfStopped);
@@ -69,7 +77,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         // Only PulseAudio needs a new connection. The other drivers find a restarted server on their own.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
-            // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.
+            // SDL reports lost devices to the main thread through its event queue. These reports must arrive before the devices are freed.
             SDL_PumpEvents();
             RunInBackgroundAndWait(QuitAudio);
         }
@@ -82,16 +90,17 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         Stop();
         RunInBackground(QuitAudio);
-        _lastTask.Wait(RequestTimeout);
+        _lastTask.Wait(CloseTimeout);
     }
 
     private static void QuitAudio() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
-    /// <summary>Runs the changes one after another on the thread pool.</summary>
+    /// <summary>Runs an audio operation on a background thread, after all earlier operations have ended.</summary>
     private void RunInBackground(Action action) => _lastTask = _lastTask.ContinueWith(_ => action(), TaskScheduler.Default);
 
     /// <summary>
-    /// Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem in the meantime.
+    /// Runs an audio operation on a background thread and waits briefly for it to end. SDL's event loop must not access the audio subsystem
+    /// during the operation.
     /// </summary>
     private void RunInBackgroundAndWait(Action action)
     {
@@ -165,6 +174,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         var blockBytes = samples.Length * sizeof(float);
         fixed (float* firstSample = samples)
         {
+            // SDL accepts more samples than it requested, so whole blocks are sent.
             for (var missingBytes = wantedBytes; missingBytes > 0; missingBytes -= blockBytes)
             {
                 AudioMixer.Fill(samples);

@@ -29,14 +29,14 @@ internal sealed partial class FolderLock : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
-            var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
+            var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1);
             if (OperatingSystem.IsWindows())
             {
-                return new FolderLock(file, null);
+                return new FolderLock(file, folder: null);
             }
 
-            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked
-            // as well.
+            // On Unix, a locked file can be deleted, and another process could then create and lock a new one. The folder itself is
+            // therefore locked as well.
             var folderHandle = UnixFolder.Open(folder);
             var folderLock = new FolderLock(file, folderHandle);
             if (UnixFolder.TryLock(folderHandle))

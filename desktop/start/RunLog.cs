@@ -9,23 +9,23 @@ namespace Orchado;
 internal sealed class RunLog : IDisposable
 {
     private const int KeptLogs = 5;
-    private const long MaxFileSize = 4 << 20;
+    private const long MaxFileSize = 4 * 1024 * 1024;
 
     private readonly Lock _lock = new();
     private readonly StreamWriter _writer;
     private bool _isClosed;
     private int _skippedMessages;
 
-    private RunLog(string file)
+    private RunLog(string filePath)
     {
-        File = file;
+        FilePath = filePath;
 
         // Lines are not buffered. A full disk would otherwise reject a buffered line again when the file is closed.
-        var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+        var stream = new FileStream(filePath, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
         _writer = new StreamWriter(stream, new UTF8Encoding(false)) { AutoFlush = true };
     }
 
-    public string File { get; }
+    public string FilePath { get; }
 
     /// <summary>
     /// Creates the log file in the data folder. Returns null instead of throwing if the file cannot be written, because the game can run
@@ -53,10 +53,10 @@ internal sealed class RunLog : IDisposable
     {
         try
         {
-            var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, File, KeptLogs))
+            var logs = Directory.GetFiles(Path.GetDirectoryName(FilePath)!, "run-*.log");
+            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, FilePath, KeptLogs))
             {
-                System.IO.File.Delete(oldLog);
+                File.Delete(oldLog);
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -83,6 +83,10 @@ internal sealed partial class SingleInstancePipe : IDisposable
 
     private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
 
+    /// <summary>
+    /// Returns a name for the pipe of a data folder. If the pipe cannot be in the folder, a new ID is stored there, so that
+    /// <see cref="FindPipeName"/> can find the pipe.
+    /// </summary>
     private static string CreatePipeName(string folder)
     {
         if (GetSocketInFolder(folder) is { } socket)
@@ -95,6 +99,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         return GetPipeName(id);
     }
 
+    /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
     private static string? FindPipeName(string folder)
     {
         if (GetSocketInFolder(folder) is { } socket)
@@ -136,7 +141,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
             try
             {
                 pipeName ??= CreatePipeName(_folder);
-                using var pipe = new NamedPipeServerStream(pipeName, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
+                using var pipe = new NamedPipeServerStream(
+                    pipeName, PipeDirection.InOut, maxNumberOfServerInstances: 1, PipeTransmissionMode.Byte, Options);
                 await pipe.WaitForConnectionAsync(_cancellation.Token);
                 var link = await ReadLine(pipe);
                 await _onOtherInstanceStarted(link).WaitAsync(_cancellation.Token);
@@ -161,7 +167,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.
+    /// Reads one line. If the line is too long for a link, one byte more than the allowed length is returned, so that the link is rejected
+    /// later.
     /// </summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {

@@ -30,6 +30,7 @@ internal static class StartupProfile
                 File.Delete(profileFile);
             }
 
+            // If the program crashes before the recording is complete, the next start finds no checksum and discards the profile.
             File.Delete(checksumFile);
             ProfileOptimization.SetProfileRoot(dataFolder);
             ProfileOptimization.StartProfile(FileName);
@@ -45,6 +46,7 @@ internal static class StartupProfile
 
     private static void EndRecording(string profileFile, string checksumFile)
     {
+        // Null ends the recording and writes the profile.
         ProfileOptimization.StartProfile(null);
         File.WriteAllBytes(checksumFile, ComputeChecksum(profileFile));
     }

@@ -67,7 +67,9 @@ internal static class SystemLibraries
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>Returns advice for a machine that renders without its graphics card, or null if no library is missing.</summary>
+    /// <summary>
+    /// Returns advice for the player if the game runs without the graphics card, or null if no library for graphics cards is missing.
+    /// </summary>
     public static string? GetGraphicsCardAdvice()
     {
         if (!OperatingSystem.IsLinux())
@@ -80,8 +82,8 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Returns advice for a window without a frame under Wayland, or null if the window has one. Only GNOME leaves the frame to the
-    /// program.
+    /// Returns advice for the player on how to get a window frame under Wayland, or null if the window has one. Only GNOME expects programs
+    /// to draw their own frame.
     /// </summary>
     public static string? GetWindowFrameAdvice()
     {

@@ -39,12 +39,13 @@ internal sealed class FramePacer
     /// <returns>The time since the last frame, in seconds.</returns>
     public double WaitForNextFrame()
     {
-        var remaining = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
+        const double NanosecondsPerSecond = 1e9;
+        var remainingSeconds = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
 
         // With vertical sync, there is hardly any time left to wait. Even a short sleep could miss the next refresh.
-        if (remaining > FrameDuration / 4)
+        if (remainingSeconds > FrameDuration / 4)
         {
-            SDL_DelayNS((ulong)(remaining * 1e9));
+            SDL_DelayNS((ulong)(remainingSeconds * NanosecondsPerSecond));
         }
 
         var previousTimestamp = _lastTimestamp;

@@ -34,8 +34,8 @@ internal sealed unsafe class GameWindow : IDisposable
         _painter = CreatePainter();
         if (VideoSystem.IsX11)
         {
-            // If OpenGL fails, SDL recreates the window for every other renderer that it tries. A visible window would move up by the
-            // height of its frame each time.
+            // The window has been hidden until now. If OpenGL fails, SDL recreates the window for every other renderer that it tries, and a
+            // visible window would move up by the height of its frame each time.
             new X11Window(_window).Show();
         }
 
@@ -60,7 +60,7 @@ internal sealed unsafe class GameWindow : IDisposable
         || (_visibility != null && (_visibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
     /// <summary>
-    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is not reported then.
+    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is unknown then.
     /// </summary>
     public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_visibility != null && !SDL_HasKeyboard());
 
@@ -107,6 +107,7 @@ internal sealed unsafe class GameWindow : IDisposable
             return 1 / refreshRate;
         }
 
+        // Without vertical sync, the program has to sleep between frames.
         return 1 / FramePacer.TargetRate;
     }
 
@@ -227,6 +228,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (VideoSystem.IsX11)
         {
+            // The window is shown after its renderer has been created.
             flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         }
 
@@ -288,12 +290,16 @@ internal sealed unsafe class GameWindow : IDisposable
     private void UpdateTrackedShape()
     {
         // SDL does not report a minimised or hidden window as maximised.
-        if (!HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
+        const SDL_WindowFlags FlagsWithoutShape =
+            SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        if (HasAnyFlag(FlagsWithoutShape))
         {
-            int width, height;
-            SDL_GetWindowSize(_window, &width, &height);
-            _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
+            return;
         }
+
+        int width, height;
+        SDL_GetWindowSize(_window, &width, &height);
+        _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
     }
 
     private bool HasAnyFlag(SDL_WindowFlags flags) => (SDL_GetWindowFlags(_window) & flags) != 0;

@@ -102,6 +102,7 @@ internal sealed unsafe class Painter
 
     private static void WriteVertices(in Quad quad, SDL_FColor color, in ViewFit fit, Span<SDL_Vertex> vertices)
     {
+        // Textures are stored from top to bottom, so the lower corners of the quad show the larger texture coordinates.
         var source = quad.Source;
         vertices[0] = CreateVertex(fit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
         vertices[1] = CreateVertex(fit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
@@ -116,7 +117,7 @@ internal sealed unsafe class Painter
         tex_coord = new SDL_FPoint { x = u, y = v },
     };
 
-    /// <summary>Makes the buffers large enough for a number of quads.</summary>
+    /// <summary>Enlarges the vertex and index buffers if they are too small for the given number of quads.</summary>
     private void EnsureCapacity(int quadCount)
     {
         const int MinCapacity = 256;

@@ -4,17 +4,19 @@ namespace Orchado;
 
 /// <summary>Converts the colours of a texture's pixels.</summary>
 internal static class PixelColors
-{
+private const int BytesPerPixel = 4;
+
+public static byte[] ToGreyscale(ReadOnlySpan<byte> pixels)
     public static byte[] ToGreyscale(ReadOnlySpan<byte> pixels)
     {
-        // The weights are rounded so that they add up to 256.
+        // The weights are rounded so that they add up to 256, which allows the sum to be divided by shifting it.
         var weights = Color.GreyWeights * 256;
         var redWeight = (int)weights.X;
         var greenWeight = (int)MathF.Ceiling(weights.Y);
         var blueWeight = (int)weights.Z;
 
         var greyPixels = new byte[pixels.Length];
-        for (var i = 0; i < greyPixels.Length; i += 4)
+        for (var i = 0; i < greyPixels.Length; i += BytesPerPixel)
         {
             var sum = (pixels[i] * redWeight) + (pixels[i + 1] * greenWeight) + (pixels[i + 2] * blueWeight);
             var grey = (byte)(sum >> 8);
@@ -31,7 +33,7 @@ internal static class PixelColors
     public static byte[] ToStraightAlpha(ReadOnlySpan<byte> pixels)
     {
         var straight = pixels.ToArray();
-        for (var i = 0; i < straight.Length; i += 4)
+        for (var i = 0; i < straight.Length; i += BytesPerPixel)
         {
             var alpha = straight[i + 3];
             if (alpha is > 0 and < 255)

@@ -28,6 +28,9 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         }
     }
 
+    /// <summary>
+    /// Returns the renderer's copy of a texture. Creates the copy if it does not exist, and updates it if it is outdated.
+    /// </summary>
     public SDL_Texture* Get(Texture texture, Material material)
     {
         var cachedTextures = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
@@ -102,6 +105,8 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             if (cachedTexture.LastUsedFrame < _frameNumber - MaxUnusedFrames)
             {
                 SDL_DestroyTexture(cachedTexture.Handle);
+
+                // Removing an entry does not disturb the enumeration of a dictionary.
                 cachedTextures.Remove(texture);
             }
         }

@@ -8,6 +8,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
 {
     private const string FileName = "window";
     private const string MaximizedState = "maximised";
+    private const string NormalState = "free";
 
     /// <summary>Returns the last size and state of the window, or null if they are unknown or do not fit the display.</summary>
     public static WindowShape? Read(string folder, int maxWidth, int maxHeight)
@@ -33,7 +34,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     {
         try
         {
-            var state = IsMaximized ? MaximizedState : "free";
+            var state = IsMaximized ? MaximizedState : NormalState;
             var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {state}");
             LockedFile.RetryWhileLocked(() => File.WriteAllText(Path.Combine(folder, FileName), text));
         }

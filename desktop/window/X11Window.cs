@@ -58,7 +58,8 @@ internal sealed unsafe partial class X11Window
         const int RequestedByUser = 2;
         if (!HasCompatibleWindowManager)
         {
-            // Window managers that accept requests would lose the virtual desktop of a minimised window.
+            // A compatible window manager would lose the virtual desktop of a minimised window here, so it only receives the requests
+            // below.
             _ = XMapRaised(_display, _handle);
         }
 

@@ -132,6 +132,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
+        // A press on a field without the focus only moves the focus to the field, which then selects the whole text.
         if (isDoubleClick && !IsPassword)
         {
             _editor.SelectWord(FindCaretPosition(pointer.Position, pointer));

@@ -22,6 +22,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
     {
         if (_grid == null)
         {
+            // The list has not been created yet.
             return;
         }
 
@@ -34,7 +35,9 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
             return;
         }
 
-        var columns = Math.Max(_normalColumnCount, (CountEntries() + maxRows - 1) / maxRows);
+        // The division rounds up, so that the last column can be shorter.
+        var requiredColumns = (CountEntries() + maxRows - 1) / maxRows;
+        var columns = Math.Max(_normalColumnCount, requiredColumns);
         _grid.Columns = columns;
         var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * additionalColumnWidth);
         var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));

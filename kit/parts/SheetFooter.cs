@@ -18,6 +18,7 @@ internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle fo
     {
         var height = Layout.IsWide ? footer.Size.Y : 0;
         if (height > 0)
+        // The sheet grows at the bottom, and the negative gap moves the footer up into the additional space.
         {
             column.Gap = -height - AboveEdge;
             column.Padding = column.Padding with { Bottom = AboveEdge };

@@ -20,22 +20,17 @@ public sealed class SteadyColumn : Component
         _rectangle = Object.Get<Rectangle>()!;
     }
 
-    protected override void OnEnabled()
-    {
-        _age = 0;
-        _window = Drawing.Window;
-        _column.Alignment = Anchor.Center;
-    }
+    protected override void OnEnabled() => Restart();
 
     /// <summary>Centres the column again after a pause, because a video may have changed the content considerably.</summary>
-    protected override void OnPause(bool paused) => OnEnabled();
+    protected override void OnPause(bool paused) => Restart();
 
     protected override void OnLateUpdate()
     {
         // The size of the column depends on the window.
         if (_window != Drawing.Window)
         {
-            OnEnabled();
+            Restart();
         }
 
         var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
@@ -50,6 +45,14 @@ public sealed class SteadyColumn : Component
         var canKeepTop = freeHeight > _spaceAbove && freeHeight > 0;
         var shareAbove = canKeepTop ? _spaceAbove / freeHeight : 1;
         _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
+    }
+
+    /// <summary>Centres the column, and fixes its upper edge again after the settling time.</summary>
+    private void Restart()
+    {
+        _age = 0;
+        _window = Drawing.Window;
+        _column.Alignment = Anchor.Center;
     }
 
     private float GetContentHeight()

@@ -71,13 +71,14 @@ public static class ConfigFactory
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>
-    /// Throws if a level needs no experience, because levelling up would then never end. The first entry is unused unless it is the only
-    /// one.
+    /// Throws if a player level requires no experience, because the player would then rise through infinitely many levels. The first entry
+    /// is only used if it is the only one.
     /// </summary>
     private static void ValidateLevels(float[]? xpForNextLevel)
     {
         var levels = xpForNextLevel ?? [];
         var firstUsed = levels.Length > 1 ? 1 : 0;
+        // The negated comparison also finds NaN.
         var invalid = Array.FindIndex(levels, firstUsed, static xp => !(MathF.Round(xp) >= 1));
         if (invalid >= 0)
         {

@@ -36,6 +36,7 @@ public static partial class SavedGame
     /// <summary>Saves the current state of the game. If that fails, logs the error and keeps the previously saved game.</summary>
     public static void Save() => Save(HasFarm);
 
+    /// <summary>Saves the current state of the game, unless saving is disabled.</summary>
     /// <param name="hasFarm">Whether to save the farm as well as the player's data.</param>
     internal static void Save(bool hasFarm)
     {
@@ -47,6 +48,7 @@ public static partial class SavedGame
                 game.world = WorldUtils.CreateRecord();
             }
 
+            // These steps also update the records in memory, with which the current game continues even if saving is disabled.
             PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
             if (_isSavingDisabled)

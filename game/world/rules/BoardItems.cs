@@ -70,6 +70,7 @@ public static class BoardItems
             return false;
         }
 
+        // Only the creation shows whether there is enough space, so the player pays afterwards.
         var item = createItem(Pools.sharedInstance.game!);
         if (item == null)
         {
@@ -78,7 +79,7 @@ public static class BoardItems
         }
 
         PlayerUtils.SpendSoftCurrency(cost);
-        AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
+        AnalyticsUtils.SendEconSpendEvent("buy", id, itemLevel: 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.ScrollIntoView(item.viewPosition, size.x);

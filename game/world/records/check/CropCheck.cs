@@ -23,11 +23,13 @@ internal static class CropCheck
         CheckUnidentified(errors.CheckEntry("unidentifiedCrop"), config);
     }
 
+    /// <param name="previousLevel">The player level that unlocks the previous crop, or 0 for the first crop.</param>
     private static void CheckGrowth(DataEntryCheck entry, CropConfigData crop, int previousLevel)
     {
         var isReported = HarvestData.CropCounters.ContainsKey(crop.id ?? "");
         entry.Require(isReported, "HarvestData has no counter for this crop, so its harvest would not be reported");
-        entry.Require(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
+        var sproutedLevel = CropUtils.GetSproutedLevel(hasSeedBoost: true);
+        entry.Require(crop.maxLevel >= sproutedLevel, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level {sproutedLevel}");
         entry.Require(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
         entry.RequireValuePerLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
         entry.RequireNamePerLevel("plantNames", crop.plantNames, crop.maxLevel);
@@ -70,10 +72,12 @@ internal static class CropCheck
             return;
         }
 
+        var sproutedLevel = CropUtils.GetSproutedLevel(hasSeedBoost: true);
         for (var level = 1; level <= crop.maxLevel; level++)
         {
-            // A boosted seed sprouts to level 3, and each further level needs twice as many seeds.
-            var cost = crop.purchaseCost[0] * Math.Pow(2, Math.Max(0, level - 3));
+            // One boosted seed is enough for a plant of the sprouted level. Each further level needs twice as many seeds.
+            var seedCount = Math.Pow(2, Math.Max(0, level - sproutedLevel));
+            var cost = crop.purchaseCost[0] * seedCount;
             var reward = crop.sellReward[level - 1];
             entry.Require(reward < cost, $"level {level} sells for {reward}, but must sell for less than {cost}, the cost of growing it");
         }

@@ -3,7 +3,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
 internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 {
-    /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
+    /// <summary>Adds an error message if the condition is not met. Returns the condition.</summary>
     public bool Require(bool condition, string error)
     {
         if (!condition)
@@ -16,8 +16,12 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 
     public void AddError(string error) => errors.Add($"{entryName}: {error}");
 
-    /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
-    /// <param name="requirement">Completes the sentence "... must be" in the error text.</param>
+    /// <summary>
+    /// Checks that an array has one value for each level, and that each value meets the condition. Adds an error and returns false
+    /// otherwise.
+    /// </summary>
+    /// <param name="levels">The number of levels.</param>
+    /// <param name="requirement">What the values must be, to complete the error message, such as "above 0".</param>
     public bool RequireValuePerLevel<T>(string field, T[]? values, int levels, Predicate<T>? condition = null, string requirement = "")
     {
         if (values?.Length != levels)
@@ -48,7 +52,7 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 
     public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
 
-    /// <summary>Requires that each player level unlocks only one entry, because the game announces only one.</summary>
+    /// <summary>Checks that no two entries are unlocked at the same player level, because the game announces only one of them.</summary>
     public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))

@@ -21,7 +21,7 @@ internal static class LessonCheck
             errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
-        var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
+        var completedLessons = PlayerCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
             CheckLesson(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the board, the daily challenge, the advertisements and the initial data of a new player.</summary>
+/// <summary>Checks the balance data of the board, the daily challenge and the advertisements.</summary>
 internal static class MiscellaneousCheck
 {
     private const int MinimumBoardSize = 5;
@@ -16,19 +16,6 @@ internal static class MiscellaneousCheck
         CheckGrid(errors.CheckEntry("grid"), config.grid);
         CheckChallenge(errors.CheckEntry("dailyChallenge"), config);
         CheckAds(errors.CheckEntry("ads"), config.ads.adRules ?? []);
-        var player = ReadPlayer(errors);
-        if (player != null)
-        {
-            CheckPlayer(errors.CheckEntry("player"), player, config);
-        }
-    }
-
-    /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
-    public static PlayerData? ReadPlayer(DataErrorList errors)
-    {
-        var exists = Resources.ReadText("Data/player") != null;
-        errors.CheckEntry("player").Require(exists, "the file is missing");
-        return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
     }
 
     private static void CheckGrid(DataEntryCheck entry, GridConfigData grid)
@@ -72,7 +59,8 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks that a challenge never needs more kinds of crops than there are, and has a reward for each possible number of crops.
+    /// Checks that a challenge never asks for more kinds of crops than the player has unlocked, and that there is a reward for each
+    /// possible number of crops.
     /// </summary>
     private static void CheckAmounts(DataEntryCheck entry, DailyChallengeConfigData challenge, int[] weights)
     {
@@ -87,6 +75,7 @@ internal static class MiscellaneousCheck
             var rewards = challenge.xpRewards?.Length ?? 0;
             entry.Require(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has only {rewards}");
 
+            // Each player level unlocks one more crop, and the last weight always belongs to the newest crop.
             var crops = weights.TakeLast(level).Count(static weight => weight > 0);
             var isUsed = level >= challenge.dailyChallengesStartLevel;
             var hasEnoughCrops = chances.Length <= crops;
@@ -95,12 +84,15 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks that no challenge asks for a plant level that boosted seeds skip, because owners of the boost cannot grow such plants.
+    /// Checks the weights of the plant levels for which a challenge asks. Players with boosted seeds cannot grow plants of the levels that
+    /// such seeds skip, so a challenge must not ask for them.
     /// </summary>
     private static void CheckLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {
+        // A challenge never asks for seeds, so the first weight in each row is for level 2.
+        const int FirstPlantLevel = 2;
+        var skippedLevels = CropUtils.GetSproutedLevel(hasSeedBoost: true) - FirstPlantLevel;
         var rows = challenge.levelWeights ?? [];
-        var skippedLevels = CropUtils.GetSproutedLevel(hasSeedBoost: true) - 2;
         entry.Require(rows.Length > 0, "levelWeights must have at least one row");
         for (var level = 1; level <= rows.Length; level++)
         {
@@ -111,6 +103,7 @@ internal static class MiscellaneousCheck
             var canDraw = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
             entry.Require(canDraw, $"{row} must be 0 or more, and at least one must be above 0");
 
+            // The last row is also used for all higher player levels.
             var isUsed = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
             entry.Require(!isUsed || weights.Take(skippedLevels).Sum() == 0, $"{row} contains crop levels that boosted seeds skip");
         }
@@ -121,17 +114,5 @@ internal static class MiscellaneousCheck
         var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
         var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
         entry.Require(thresholds is [.., 0] && areFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
-    }
-
-    private static void CheckPlayer(DataEntryCheck entry, PlayerData player, ConfigData config)
-    {
-        entry.Require(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
-        entry.Require(player.buildings != null, "buildings is missing");
-
-        var hasNoBoosts = player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 };
-        entry.Require(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
-
-        var seedCost = config.crops.GetValueOrDefault("tomato").purchaseCost?.FirstOrDefault() ?? 0;
-        entry.Require(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
     }
 }

@@ -67,6 +67,9 @@ internal static class OrderCheck
         }
     }
 
+    /// <summary>
+    /// Returns whether the customer's name can be inserted into a story: either at {0}, or in front of a story that continues a sentence.
+    /// </summary>
     private static bool CanContainName(string story)
     {
         var textWithoutName = story.Replace("{0}", "", StringComparison.Ordinal);

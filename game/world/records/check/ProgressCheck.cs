@@ -32,7 +32,9 @@ internal static class ProgressCheck
     /// </summary>
     private static void CheckFirstOrders(DataEntryCheck entry, ConfigData config)
     {
-        var amount = GetAmount(config.products["tomato"], 1);
+        var amount = GetAmount(config.products["tomato"], orderNumber: 1);
+
+        // A new farm has two tomato plants of level 2.
         var harvest = 2 * config.crops["tomato"].capacity[1];
         entry.Require(amount <= harvest, $"the first order contains {amount} tomatoes, but the first harvest yields only {harvest}");
         entry.Require(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
@@ -50,8 +52,8 @@ internal static class ProgressCheck
     }
 
     /// <summary>
-    /// Returns the highest order number that can appear before each level, indexed by level. Assumes the worst case: the player always has
-    /// the maximum number of orders, and delivers the oldest orders first, which give the least experience.
+    /// Returns the highest order number that can appear before the player reaches each level, indexed by level. Assumes the worst case: the
+    /// player always has the maximum number of orders, and delivers the oldest orders first, which give the least experience.
     /// </summary>
     private static int[] GetLastOrderBeforeEachLevel(OrdersConfigData orders, int levels)
     {
@@ -61,6 +63,7 @@ internal static class ProgressCheck
         var xp = 0f;
         for (var number = OrderProvider.MaxOrders; level < levels; number++)
         {
+            // The player delivers the oldest order, which may be enough for one or more levels.
             xp += openOrders.Dequeue();
             while (level < levels && xp >= GetRequiredXp(orders, level))
             {
@@ -69,6 +72,7 @@ internal static class ProgressCheck
                 lastOrders[level] = number;
             }
 
+            // A new order replaces the delivered one.
             openOrders.Enqueue(GetRewardXp(orders, level));
         }
 

@@ -36,6 +36,7 @@ internal static class ShopItemCheck
 
             CheckAnimal(entry, animal);
             CheckFeeding(entry, animal, config);
+            CheckPenSize(entry, animal, config);
         }
 
         foreach (var (id, decoration) in config.decoration)
@@ -128,11 +129,16 @@ internal static class ShopItemCheck
         entry.Require(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed is '{animal.animalFeed}', which is not a crop");
         var isAnimalProduct = IsOfType(animal.productId, "animal", config);
         entry.Require(isAnimalProduct, $"productId is '{animal.productId}', which is not a product of type 'animal'");
+        }
 
-        var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
-        var fitsImage = Vector2.Distance(size, new Vector2(4)) < 1;
-        entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers 4 by 4");
-    }
+        private static void CheckPenSize(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
+        {
+            // The template of a pen has one image, whose size does not depend on the data.
+            var imageSize = new Vector2(4);
+            var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
+            var fitsImage = Vector2.Distance(size, imageSize) < 1;
+            entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers {imageSize.X} by {imageSize.Y}");
+        }
 
     private static void CheckDecoration(DataEntryCheck entry, DecorationConfigData decoration)
     {
@@ -144,7 +150,9 @@ internal static class ShopItemCheck
         entry.Require(price >= 0 && price <= cost, $"sellPrice is {price}, but must be between 0 and purchaseCost ({cost})");
     }
 
-    /// <summary>Checks that no level sells for more than it cost. The cost doubles with each level, because two items are merged.</summary>
+    /// <summary>
+    /// Checks that an item never sells for more than it cost. Two items are merged for each further level, so the cost doubles.
+    /// </summary>
     private static void CheckSellPrices(DataEntryCheck entry, string field, int[]? rewards, int cost, int levels)
     {
         if (!entry.RequireValuePerLevel(field, rewards, levels, static reward => reward >= 0, "0 or more"))

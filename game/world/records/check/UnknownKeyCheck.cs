@@ -7,7 +7,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class UnknownKeyCheck
 {
-    /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
+    /// <summary>
+    /// Adds an error for each unknown key in the balance data, including that of all A/B test variants, and in the initial data of the
+    /// player.
+    /// </summary>
     public static void Run(DataErrorList errors)
     {
         var index = ConfigFactory.ReadVariants();

@@ -40,6 +40,7 @@ public sealed class FilePersistence : DB
             }
 
             _dataDict = [];
+            // These preferences are even older than the data file, and have yet to be migrated.
             if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
             {
                 _dataDict[IsOldDataMigrated] = "false";

@@ -38,10 +38,12 @@ public static class OfflineProgress
         }
 
         var capacity = config.capacity[crop.level - 1];
-        var yields = (long)((time - interval) / interval) + 1;
-        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yields);
+        var yieldCount = (long)(time / interval);
+        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yieldCount);
         crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
-        crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
+
+        // A full crop only starts to grow again when it has been harvested.
+        crop.timer = crop.fruitAmount == capacity ? 0 : time % interval;
     }
 
     /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
@@ -100,6 +102,7 @@ public static class OfflineProgress
         var productInterval = config.productInterval[animal.level - 1];
         var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
+        // The remaining time may complete a product that was already partly finished.
         animal.productTimer += seconds - ((float)newProducts * productInterval);
         if (animal.productTimer > productInterval)
         {

@@ -37,7 +37,7 @@ public static partial class WorldUtils
 
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
-    /// <summary>Returns whether a tile next to the position is bought.</summary>
+    /// <summary>Returns whether the player owns a tile next to the position, so that the tile at the position can be bought.</summary>
     public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position)
     {
         return Array.Exists(GridUtils.Directions, IsNeighbourBought);

@@ -37,7 +37,7 @@ public static partial class WorldUtils
     public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
 
     /// <summary>
-    /// Returns a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
+    /// Creates a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
     /// </summary>
     internal static WorldData CreateRecord() => new()
     {

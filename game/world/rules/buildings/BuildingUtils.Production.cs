@@ -84,6 +84,7 @@ public static partial class BuildingUtils
             return;
         }
 
+        // Finished products of another recipe would otherwise count as products of the new recipe.
         CollectProducts(buildingEntity);
         SessionUtils.IncreaseCraft();
 
@@ -178,11 +179,12 @@ public static partial class BuildingUtils
         if (building.isUnderConstruction)
         {
             var time = GetBuildingConfig(building.id).constructionTime;
-            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, 0, building.timer / time);
+            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, currencyAmount: 0, building.timer / time);
         }
         else if (building.activeRecipe is { } recipe)
         {
-            AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, 0, building.timer / recipe.requiredTime);
+            var progress = building.timer / recipe.requiredTime;
+            AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, currencyAmount: 0, progress);
         }
 
         AddTimeForBuildings(entity, UnlimitedTime);
@@ -197,7 +199,7 @@ public static partial class BuildingUtils
             UiUtils.Building.UpdateBuildingMenu(entity);
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(entity, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, recipe: null);
     }
 
     private static void AdvanceCrafting(Entity entity, RecipeData recipe, float seconds)
@@ -210,6 +212,7 @@ public static partial class BuildingUtils
             building.activeAmount -= finishedAmount;
             building.readyAmount += finishedAmount;
             building.readyRecipe = recipe;
+            // The next product starts from the beginning, even if some of the added time is left.
             building.timer = 0;
             if (building.activeAmount < 1)
             {

@@ -20,7 +20,7 @@ public static partial class CropUtils
     /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
+    /// <summary>Raises the level of a crop or of an unidentified crop by the given amount.</summary>
     public static void UpgradeCrop(Entity entity, int amount)
     {
         if (entity.hasUnidentifiedCrop)
@@ -119,6 +119,9 @@ public static partial class CropUtils
         crop.timer = 0;
     }
 
+    /// <summary>
+    /// Records that the player has grown a crop to a new level, and shows the new plant in a dialog if it comes from a merge.
+    /// </summary>
     private static void AnnounceDiscovery(Entity entity)
     {
         var crop = entity.crop.data;

@@ -43,7 +43,7 @@ public static class DecorationUtils
         }
 
         var id = selected.decoration.data.id;
-        BoardItems.Sell(selected, id, 1, GetDecorationConfig(id).sellPrice);
+        BoardItems.Sell(selected, id, level: 1, GetDecorationConfig(id).sellPrice);
     }
 
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;

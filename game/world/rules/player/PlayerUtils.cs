@@ -50,6 +50,7 @@ public static partial class PlayerUtils
 
     public static void LevelUp()
     {
+        // The player may reach several levels at once, so the bonus of the previous level may not have been paid yet.
         PayDueLevelUpBonus();
         game.player.xpLevel++;
         game.player.isLevelBonusDue = true;

@@ -66,6 +66,7 @@ public partial class AdManager
         Util.DelayedCall(ResponseTimeout, () => BannerHeight = _bannerHeight ?? 0);
 
         var store = GameServices.GetStoreManager();
+        // The handler is removed first, so that it is registered only once if this method is called again.
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
     }

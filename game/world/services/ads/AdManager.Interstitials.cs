@@ -51,6 +51,7 @@ public partial class AdManager
 
         RunWhenStarted(ads =>
         {
+            // The service has never reported the end of the last advertisement.
             if (HasTimedOut(_interstitialShownAt))
             {
                 RestartSession();
@@ -82,11 +83,14 @@ public partial class AdManager
         }
 
         var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
-        if (CanInterrupt("order", reason))
+        if (reason != null)
         {
-            orderInterstitialCounter = 0;
-            ShowInterruption();
+            SkipInterstitial("order", reason);
+            return;
         }
+
+        orderInterstitialCounter = 0;
+        ShowInterruption();
     }
 
     /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
@@ -99,11 +103,14 @@ public partial class AdManager
 
         var isInLesson = Main.tutorialController?.activeTutorial != null;
         var reason = FindReasonAgainstInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
-        if (CanInterrupt("visit to the shop", reason))
+        if (reason != null)
         {
-            storeInterstitialCounter = 0;
-            ShowInterruption();
+            SkipInterstitial("visit to the shop", reason);
+            return;
         }
+
+        storeInterstitialCounter = 0;
+        ShowInterruption();
     }
 
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
@@ -151,19 +158,11 @@ public partial class AdManager
         return null;
     }
 
-    /// <summary>
-    /// Returns whether there is no reason against an advertisement. Otherwise logs the reason and loads an advertisement for the next time.
-    /// </summary>
-    private bool CanInterrupt(string occasion, string? reason)
+    /// <summary>Logs why no advertisement is shown now, and loads one for the next time.</summary>
+    private void SkipInterstitial(string occasion, string reason)
     {
-        if (reason == null)
-        {
-            return true;
-        }
-
         EngineConsole.Log($"[Interstitial] Not shown after this {occasion}: {reason}.");
         PrepareInterstitial();
-        return false;
     }
 
     /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>

@@ -17,6 +17,7 @@ public partial class AdManager
 
     public void PrepareRewardedVideo() => RunWhenStarted(ads =>
     {
+        // The service has never reported the end of the last video.
         if (HasTimedOut(_videoShownAt))
         {
             CancelReward();

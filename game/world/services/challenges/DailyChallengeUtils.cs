@@ -26,6 +26,7 @@ public static class DailyChallengeUtils
         return challenge;
     }
 
+    /// <summary>Returns a random number of orders for a challenge. The probabilities depend on the player's level.</summary>
     public static int GetAmountOfOrders()
     {
         var randomValue = GameRandom.Range(0f, 1f);

@@ -91,14 +91,13 @@ public class OfferProvider : AbstractService, IService
     private static void WriteTime(string key) =>
         GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
-    /// <summary>
-    /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
-    /// </summary>
+    /// <summary>Returns whether the booster pack can be offered, because the offers of the starter pack are over.</summary>
     private bool IsBoosterPackDue()
     {
         var firstOffer = ReadTime(starterPack_activationDbKey1);
         var lastOffer = ReadTime(starterPack_activationDbKey2);
         var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOffer != null && lastOffer != null);
+        // If the starter pack was never offered, this is null, and the comparison below is false.
         var timeSinceOffer = Clock.UtcNow - (lastOffer ?? firstOffer);
         return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }

@@ -74,7 +74,7 @@ public static partial class OrderBalance
         for (var i = 0; i < segmentIndex; i++)
         {
             var previousSegment = _functionThresholds[i];
-            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
+            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, startIndex: 0, startValue: 0);
             startIndex = previousSegment.Last;
         }
 
@@ -92,7 +92,7 @@ public static partial class OrderBalance
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.
+            // Only a warning: the player may already grow a product that orders should not contain yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }

@@ -36,7 +36,7 @@ public static partial class OrderBalance
 
     /// <summary>
     /// Returns how much of a processed product the current order requires, at least 1. The amount is what the player can make from the
-    /// quantity of the ingredient that an order would contain.
+    /// quantity of the ingredient that an order would contain. The first order for bread also opens the shop, to show the bakery.
     /// </summary>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
@@ -76,9 +76,10 @@ public static partial class OrderBalance
         return (ulong)Math.Round((double)rewards[index]);
     }
 
-    /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
+    /// <summary>Returns the time until the next order arrives, which depends on the number of open orders.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
+        // Orders arrive more quickly until they can contain eggplants.
         var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
         if (Main.DEBUG_MODE || isEarly)
         {

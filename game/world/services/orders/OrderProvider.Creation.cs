@@ -17,7 +17,7 @@ public partial class OrderProvider
 
     private const string GeneralStoriesKey = "anybody";
 
-    /// <summary>Creates an order.</summary>
+    /// <summary>Creates an order and adds it to the open orders.</summary>
     public void generate()
     {
         var id = getNewOrderId();
@@ -43,7 +43,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the selection method for the products of the current order.</summary>
+    /// <summary>Returns how the products of the current order are selected.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -124,7 +124,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
+    /// Returns the next story of a list, so that no story is repeated before all others have been shown. The first story differs between
+    /// farms.
     /// </summary>
     /// <param name="indexKey">The key for storing the index of the next story.</param>
     private static string GetNextStory(string indexKey, List<string> stories)

@@ -144,6 +144,7 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         PayReward(order);
+        // No new order was on its way while the maximum number of orders was open, so the waiting time starts now.
         if (OpenOrderCount == MaxOrders)
         {
             RestartCooldown();
@@ -179,6 +180,7 @@ public partial class OrderProvider : AbstractService, IService
         var time = getCooldownUntilNextOrNull();
         for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
+            // This is only an estimate. Order numbers soon exceed the length of the cooldown table, so its last cooldown is used.
             time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
 
@@ -193,7 +195,7 @@ public partial class OrderProvider : AbstractService, IService
         PlayerUtils.EarnSoftCurrency(order.rewardGold);
         PlayerUtils.AddXp(order.rewardXp);
         SessionUtils.IncreaseCompletedOrders();
-        AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, order.rewardGold);
+        AnalyticsUtils.SendEconEarnEvent("order_complete", itemId: "", itemLevel: 0, order.rewardGold);
         GameServices.PlayEffect("ordercompleted");
         AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
     }

@@ -59,6 +59,7 @@ public static class SessionUtils
     /// </summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
+    /// <summary>Returns the number of tiles that the player has bought.</summary>
     public static int CalculateBoardSize()
     {
         var boughtTiles = 0;

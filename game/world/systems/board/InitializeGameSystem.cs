@@ -46,11 +46,11 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var center = size / 2;
-        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
-        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
 
         // A player whose farm was unreadable keeps the boosts that they have paid for.
-        RestoreBoosts(PlayerUtils.game.player, 0);
+        RestoreBoosts(PlayerUtils.game.player, secondsAway: 0);
     }
 
     public void LoadGame()
@@ -221,6 +221,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
             .AddPrefab("Tile");
     }
 
+    // A positive timer is the remaining time of a temporary boost, a negative one stands for a permanent boost.
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
         if (player.harvestAccelerateTimer != 0)

@@ -75,7 +75,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// </summary>
     internal static bool CanDropOn(Entity item, Entity board, IntVector2 position)
     {
-        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, item))
+        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, ignoredItem: item))
         {
             return true;
         }
@@ -147,6 +147,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return entity.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, entity.animal.data);
     }
 
+    /// <summary>
+    /// Returns whether two buildings can be merged. Informs the player if they only need to finish their production first.
+    /// </summary>
     private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
     {
         if (!BuildingUtils.IsMergeable(target, dropped))
