@@ -95,46 +95,46 @@ internal static class Program
         using var servers = serverSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
-            RunInWindow(options, log, window, sound, servers);
-        }
+        RunInWindow(options, log, window, sound, servers);
+    }
 
-        private static void RunInWindow(StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler servers)
+    private static void RunInWindow(StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler servers)
+    {
+        var host = new DesktopHost(options.DataFolder, window, sound);
+        if (options.Link != null)
         {
-            var host = new DesktopHost(options.DataFolder, window, sound);
-            if (options.Link != null)
-            {
-                DeepLinks.HandleLink(options.Link);
-            }
-
-            HandleUncaughtErrors(host);
-            using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
-            GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
-            GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
-            Action buildFirstScene = Game.FirstScene.Build;
-            if (options.IsDeveloper)
-            {
-                buildFirstScene += DeveloperPanel.Initialize;
-            }
-
-            servers.WarmUp();
-            SingleInstancePipe? instancePipe = null;
-            host.Run(buildFirstScene, onFirstFrame: () =>
-            {
-                StartupProfile.Start(options.DataFolder);
-                EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
-                instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
-                log?.DeleteOldLogs();
-                WarnAboutMissingLibraries(window);
-                SetWindowIcon(host, window);
-            });
-            instancePipe?.Dispose();
-
-            if (!Preferences.AreSaved)
-            {
-                throw new UserFacingException(
-                    $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
-            }
+            DeepLinks.HandleLink(options.Link);
         }
+
+        HandleUncaughtErrors(host);
+        using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
+        GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
+        GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
+        Action buildFirstScene = Game.FirstScene.Build;
+        if (options.IsDeveloper)
+        {
+            buildFirstScene += DeveloperPanel.Initialize;
+        }
+
+        servers.WarmUp();
+        SingleInstancePipe? instancePipe = null;
+        host.Run(buildFirstScene, onFirstFrame: () =>
+        {
+            StartupProfile.Start(options.DataFolder);
+            EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
+            instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
+            log?.DeleteOldLogs();
+            WarnAboutMissingLibraries(window);
+            SetWindowIcon(host, window);
+        });
+        instancePipe?.Dispose();
+
+        if (!Preferences.AreSaved)
+        {
+            throw new UserFacingException(
+                $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
+        }
+    }
 
     private static void HandleUncaughtErrors(DesktopHost host)
     {

@@ -4,9 +4,9 @@ namespace Orchado;
 
 /// <summary>Converts the colours of a texture's pixels.</summary>
 internal static class PixelColors
-private const int BytesPerPixel = 4;
+{
+    private const int BytesPerPixel = 4;
 
-public static byte[] ToGreyscale(ReadOnlySpan<byte> pixels)
     public static byte[] ToGreyscale(ReadOnlySpan<byte> pixels)
     {
         // The weights are rounded so that they add up to 256, which allows the sum to be divided by shifting it.

@@ -8,9 +8,9 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     private const float RowHeight = 96;
     private const float Gap = 8;
     private const float Frame = 26;
-    private const float Sides = 16;
     private const float ListPadding = 18;
     private const float Sides = 16;
+    private const float TextSides = 60;
     private const float MaxHeight = 720;
 
     /// <summary>Opens a list of choices next to a box.</summary>
@@ -18,45 +18,45 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     /// <param name="onSelected">Called with the index of the choice that the player selects.</param>
     public static void Open(SceneObject box, IReadOnlyList<string> choices, int selectedIndex, Action<int> onSelected)
     {
-            var canvas = box.GetInParents<Canvas>()!;
-            var boxArea = GetAreaOnCanvas(box, canvas);
-            var height = MathF.Min(MaxHeight, (choices.Count * RowHeight) + (2 * Frame));
-            var spaceBelow = boxArea.Y - Gap;
-            var spaceAbove = canvas.Size.Y - boxArea.Top - Gap;
-            var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
-            var availableHeight = opensBelow ? spaceBelow : spaceAbove;
+        var canvas = box.GetInParents<Canvas>()!;
+        var boxArea = GetAreaOnCanvas(box, canvas);
+        var height = MathF.Min(MaxHeight, (choices.Count * RowHeight) + (2 * Frame));
+        var spaceBelow = boxArea.Y - Gap;
+        var spaceAbove = canvas.Size.Y - boxArea.Top - Gap;
+        var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
+        var availableHeight = opensBelow ? spaceBelow : spaceAbove;
 
-            var list = new ChoiceList();
-            var entries = choices.Select((choice, index) =>
-                (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
-            var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, availableHeight)).With<PopIn>().Children(
-                Ui.Scroll("list").Fill(Sides, ListPadding, Frame).Column().With<ScrollIndicator>().Children([.. entries]));
-            var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
+        var list = new ChoiceList();
+        var entries = choices.Select((choice, index) =>
+            (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
+        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, availableHeight)).With<PopIn>().Children(
+            Ui.Scroll("list").Fill(Sides, ListPadding, Frame).Column().With<ScrollIndicator>().Children([.. entries]));
+        var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
 
-            var width = MathF.Max(boxArea.Width, GetWidth(blocker.GetAllInChildren<Label>()));
-            var left = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - width));
-            sheet.Width(width);
-            if (opensBelow)
-            {
-                sheet.TopLeft(left, canvas.Size.Y - boxArea.Y + Gap);
-            }
-            else
-            {
-                sheet.BottomLeft(left, boxArea.Top + Gap);
-            }
-
-            var focusedIndex = Math.Clamp(selectedIndex, 0, choices.Count - 1);
-            Focus.MoveTo(blocker.GetAllInChildren<Button>()[focusedIndex]);
-        }
-
-        /// <summary>Returns the area of an element in the units of its canvas.</summary>
-        private static Rect GetAreaOnCanvas(SceneObject element, Canvas canvas)
+        var width = MathF.Max(boxArea.Width, GetWidth(blocker.GetAllInChildren<Label>()));
+        var left = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - width));
+        sheet.Width(width);
+        if (opensBelow)
         {
-            var rectangle = element.Get<Rectangle>()!;
-            var screenArea = rectangle.ToScreen(rectangle.Area);
-            var scale = canvas.ScaleFactor;
-            return new Rect(screenArea.X / scale, screenArea.Y / scale, screenArea.Width / scale, screenArea.Height / scale);
+            sheet.TopLeft(left, canvas.Size.Y - boxArea.Y + Gap);
         }
+        else
+        {
+            sheet.BottomLeft(left, boxArea.Top + Gap);
+        }
+
+        var focusedIndex = Math.Clamp(selectedIndex, 0, choices.Count - 1);
+        Focus.MoveTo(blocker.GetAllInChildren<Button>()[focusedIndex]);
+    }
+
+    /// <summary>Returns the area of an element in the units of its canvas.</summary>
+    private static Rect GetAreaOnCanvas(SceneObject element, Canvas canvas)
+    {
+        var rectangle = element.Get<Rectangle>()!;
+        var screenArea = rectangle.ToScreen(rectangle.Area);
+        var scale = canvas.ScaleFactor;
+        return new Rect(screenArea.X / scale, screenArea.Y / scale, screenArea.Width / scale, screenArea.Height / scale);
+    }
 
     public bool OnKey(KeyPress press)
     {

@@ -129,16 +129,16 @@ internal static class ShopItemCheck
         entry.Require(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed is '{animal.animalFeed}', which is not a crop");
         var isAnimalProduct = IsOfType(animal.productId, "animal", config);
         entry.Require(isAnimalProduct, $"productId is '{animal.productId}', which is not a product of type 'animal'");
-        }
+    }
 
-        private static void CheckPenSize(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
-        {
-            // The template of a pen has one image, whose size does not depend on the data.
-            var imageSize = new Vector2(4);
-            var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
-            var fitsImage = Vector2.Distance(size, imageSize) < 1;
-            entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers {imageSize.X} by {imageSize.Y}");
-        }
+    private static void CheckPenSize(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
+    {
+        // The template of a pen has one image, whose size does not depend on the data.
+        var imageSize = new Vector2(4);
+        var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
+        var fitsImage = Vector2.Distance(size, imageSize) < 1;
+        entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers {imageSize.X} by {imageSize.Y}");
+    }
 
     private static void CheckDecoration(DataEntryCheck entry, DecorationConfigData decoration)
     {

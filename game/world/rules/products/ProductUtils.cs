@@ -53,8 +53,8 @@ public static class ProductUtils
             Storage.Add(itemID, new ProductData { id = itemID, amount = change });
         }
 
-            NotifyStorageChanged();
-        }
+        NotifyStorageChanged();
+    }
 
     /// <summary>Removes products. An entry without any products left is deleted from the storage.</summary>
     public static void RemoveProduct(string itemID, int productAmount)
@@ -68,8 +68,8 @@ public static class ProductUtils
             }
         }
 
-            NotifyStorageChanged();
-        }
+        NotifyStorageChanged();
+    }
 
     public static int GetNumberOfProduct(string itemID) => Storage.TryGetValue(itemID, out var product) ? product.amount : 0;
 
