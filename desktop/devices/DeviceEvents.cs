@@ -18,7 +18,7 @@ internal sealed class DeviceEvents(GameWindow window)
     /// </summary>
     private bool _hasMissedRelease;
 
-    /// <summary>Handles an event if it comes from an input device.</summary>
+    /// <summary>Passes an event on to the engine if it comes from an input device, and ignores it otherwise.</summary>
     public void Handle(in SDL_Event sdlEvent)
     {
         switch ((SDL_EventType)sdlEvent.type)
@@ -65,7 +65,9 @@ internal sealed class DeviceEvents(GameWindow window)
         _activeFingers.Clear();
     }
 
-    /// <summary>Checks for a missed release of the mouse button. Called when the window is visible again.</summary>
+    /// <summary>
+    /// Checks whether SDL missed the release of the mouse button while the window was minimised. Called when the window is visible again.
+    /// </summary>
     public unsafe void DetectMissedRelease()
     {
         var isPressedForSdl = IsPressed(SDL3.SDL_GetMouseState(null, null));
@@ -73,7 +75,7 @@ internal sealed class DeviceEvents(GameWindow window)
         _hasMissedRelease = isPressedForSdl && !isReallyPressed;
     }
 
-    /// <summary>Sends delayed mouse events and a press that SDL has not reported. Called each frame.</summary>
+    /// <summary>Sends mouse events that were delayed, and a press that SDL has not reported. Called each frame.</summary>
     public unsafe void Update()
     {
         _debouncer.Update(SDL3.SDL_GetTicksNS());

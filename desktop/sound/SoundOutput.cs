@@ -15,7 +15,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int Channels = 2;
     private const int FramesPerBlock = 1024;
 
-    /// <summary>After how many milliseconds without a request for samples the sound system counts as stopped.</summary>
+    /// <summary>The time without a request for samples after which the sound system counts as stopped, in milliseconds.</summary>
     private const int RequestTimeout = 2000;
 
     /// <summary>The time between two checks of the sound system, in milliseconds.</summary>

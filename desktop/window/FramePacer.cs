@@ -11,7 +11,7 @@ internal sealed class FramePacer
 {
     public const double TargetRate = 60;
 
-    /// <summary>The time between two frames above which the machine must have been asleep.</summary>
+    /// <summary>If more time than this passes between two frames, the machine has been asleep.</summary>
     private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
 
     private long _lastTimestamp = Stopwatch.GetTimestamp();

@@ -115,7 +115,7 @@ internal sealed class FieldView
         _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
-    /// <summary>Moves a line to a part of the text. The line is hidden if the part is empty.</summary>
+    /// <summary>Moves the selection or the underline to a part of the text, or hides it if that part is empty.</summary>
     private void MoveLineToPart(Image line, (int Start, int End) part)
     {
         var start = _text.GetCaretPosition(part.Start);

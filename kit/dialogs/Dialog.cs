@@ -12,7 +12,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     /// <summary>The default width of dialogs. Menus that ask a question have the same width in wide windows.</summary>
     public const float Width = 920;
 
-    /// <summary>The sorting order. Only the developer console is above dialogs.</summary>
+    /// <summary>The sorting order of the dialog's canvas. Only the developer console is above dialogs.</summary>
     private const int Order = 40_000;
     private SceneObject? _window;
 

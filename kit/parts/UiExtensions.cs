@@ -45,7 +45,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a window with an offer on its sheet, outside the column layout. The caller can move the sheet.
+        /// Creates a window whose sheet also shows an offer. The sheet is not part of a column layout, so the caller can move it.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {

@@ -48,7 +48,7 @@ public static class ConfigFactory
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
 
-    /// <summary>Returns the index of the data folders and A/B test variants.</summary>
+    /// <summary>Reads the data file that lists the standard folder and the A/B test variants of the balance data.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
     /// <summary>Reads a record from one of the game's data files.</summary>
@@ -67,7 +67,7 @@ public static class ConfigFactory
         }
     }
 
-    /// <summary>Reads records by ID, in the order of the file.</summary>
+    /// <summary>Reads a data file that contains records by ID. The dictionary has the same order as the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>

@@ -73,8 +73,8 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
-    /// that the player loses no land.
+    /// Marks a damaged record as unreadable before its readable members are set, so that missing members can be recognised later. A tile
+    /// counts as bought, so that the player loses no land.
     /// </summary>
     private static void MarkAsUnreadable(object record)
     {

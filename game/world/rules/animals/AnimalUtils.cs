@@ -38,7 +38,8 @@ public static partial class AnimalUtils
         Discoveries[id] = new AnimalPlayerData { id = id, discoveredLevel = level };
 
     /// <summary>
-    /// Returns the first animal that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first animal that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static AnimalConfigData GetUnlockedAnimal(int level) =>
         ConfigUtils.config.animals.Values.FirstOrDefault(animal => animal.unlockLevel == level);

@@ -16,7 +16,7 @@ public static class OfflineProgress
     public static float LimitTimer(float seconds, float minimum = 0) =>
         float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
-    /// <summary>Advances a crop by a time in seconds.</summary>
+    /// <summary>Advances the growth of a crop by a time in seconds, and adds the fruit that has grown in this time.</summary>
     public static void Advance(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);

@@ -24,7 +24,7 @@ public static partial class WorldUtils
         return data;
     }
 
-    /// <summary>Returns the size of the board that contains all tiles.</summary>
+    /// <summary>Returns the size of the smallest board that contains all tiles.</summary>
     public static IntVector2 GetSizeOfSavedGrid(List<TileData> tiles)
     {
         if (tiles.Count == 0)

@@ -49,8 +49,9 @@ public static partial class WorldUtils
 
         var unreadableCrops = data.crops.Where(static crop => crop is { id: null, level: > 0 });
         data.unidentifiedCrops.AddRange(
-            // All unidentified crops have the same ID, so an unreadable ID can be restored.
             unreadableCrops.Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
+
+        // All unidentified crops have the same ID, so an unreadable ID can be restored.
         data.unidentifiedCrops.ForEach(static crop => crop.id = CropUtils.UnidentifiedId);
     }
 

@@ -5,7 +5,9 @@ namespace Vrelworks.Orchado;
 /// <content>Advances and merges buildings, starts their production, and collects their products.</content>
 public static partial class BuildingUtils
 {
-    /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
+    /// <summary>
+    /// Returns how much of a product the player will get from all buildings, including products that are still in production.
+    /// </summary>
     public static int GetExpectedAmount(string product)
     {
         var count = 0;

@@ -26,7 +26,8 @@ public static partial class BuildingUtils
         Discoveries[id] = new BuildingPlayerData { id = id, discoveredLevel = level };
 
     /// <summary>
-    /// Returns the first building that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first building that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static BuildingConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.buildings.Values.FirstOrDefault(building => building.unlockLevel == level);

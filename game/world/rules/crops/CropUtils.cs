@@ -46,7 +46,8 @@ public static partial class CropUtils
     public static bool IsCropInStock(string id) => PlayerUtils.game.player.xpLevel >= GetCropConfig(id).stockLevel[0];
 
     /// <summary>
-    /// Returns the first crop that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first crop that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static CropConfigData GetUnlockedCrop(int level) =>
         ConfigUtils.config.crops.Values.FirstOrDefault(crop => crop.stockLevel[0] == level);

@@ -49,7 +49,8 @@ public static class DecorationUtils
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;
 
     /// <summary>
-    /// Returns the first decoration that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first decoration that becomes available at exactly the given player level, or an empty record (with a null ID) if there
+    /// is none.
     /// </summary>
     public static DecorationConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.decoration.Values.FirstOrDefault(decoration => decoration.unlockLevel == level);

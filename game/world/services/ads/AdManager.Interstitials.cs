@@ -9,7 +9,7 @@ public partial class AdManager
     private const string SurfaceName = "TemporarySurfaceName";
     private const int CountAboveAllThresholds = 999999;
 
-    /// <summary>The time when an advertisement was started, or null if it has ended.</summary>
+    /// <summary>The time when the current full-screen advertisement was started, or null if none is shown.</summary>
     private float? _interstitialShownAt;
 
     /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
@@ -31,7 +31,7 @@ public partial class AdManager
 
     public void OnNewSession() => SetInitialOrderInterstitialCounter();
 
-    /// <summary>Returns the rule that applies to the number of orders that the player has completed.</summary>
+    /// <summary>Returns the rule for full-screen advertisements that applies to the player's number of completed orders.</summary>
     public AdRule GetAdRule()
     {
         var rules = ConfigUtils.config.ads.adRules;
@@ -74,7 +74,7 @@ public partial class AdManager
         }
     });
 
-    /// <summary>Shows an advertisement if the rules allow it. Called after each completed order.</summary>
+    /// <summary>Shows a full-screen advertisement if the rules allow it. Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
         if (!HasRemoveAds)
@@ -93,7 +93,9 @@ public partial class AdManager
         ShowInterruption();
     }
 
-    /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
+    /// <summary>
+    /// Shows a full-screen advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.
+    /// </summary>
     public void ShowInterstitialFromStore()
     {
         if (!HasRemoveAds)
@@ -165,7 +167,9 @@ public partial class AdManager
         PrepareInterstitial();
     }
 
-    /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>
+    /// <summary>
+    /// Shows the advertisement that is loaded. For analytics, the session ends here, because the player leaves the farm.
+    /// </summary>
     private void ShowInterruption()
     {
         SessionUtils.SetEndGameType("interstitial");

@@ -81,7 +81,8 @@ public static class DailyChallengeUtils
     }
 
     /// <summary>
-    /// Returns the weights of all crops that the player can buy. The last weight in the balance data belongs to the newest of them.
+    /// Returns the weights for selecting a crop, by crop ID. Only includes crops that the player can buy. The last weight in the balance
+    /// data belongs to the newest of them.
     /// </summary>
     private static Dictionary<string, int> GetCropWeights()
     {

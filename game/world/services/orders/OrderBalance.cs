@@ -2,7 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calculates the value of a section of the curve at an order number.</summary>
+/// <summary>
+/// Calculates the ordered amount for an order number. The curve that determines the amounts has several segments, each with its own
+/// function.
+/// </summary>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
 /// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>

@@ -43,7 +43,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns how the products of the current order are selected.</summary>
+    /// <summary>Returns the method for selecting the products of the current order, such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;

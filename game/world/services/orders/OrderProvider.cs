@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>Creates customers' orders at regular intervals, and delivers them.</summary>
+/// <summary>Creates customers' orders at regular intervals, and pays the reward when the player delivers an order.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;

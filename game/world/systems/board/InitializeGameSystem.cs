@@ -74,6 +74,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
+    /// <summary>Adds the saved items to the board, and advances them by the time that the player was away.</summary>
     /// <param name="isOutsideBoard">
     /// Whether to add the items whose position is outside the board, or those whose position is inside.
     /// </param>

@@ -68,7 +68,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         }
     }
 
-    /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
+    /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
         var key = GetMergeKey(selected);

@@ -33,7 +33,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Requests the merge of a dropped item with the item at that position. The merge is performed later in the same frame.
+    /// Requests the merge of a dropped item with the item on the target cell. The merge is performed later in the same frame.
     /// </summary>
     /// <returns>Whether the items can be merged.</returns>
     public bool Merge(Entity entity, Entity? targetEntity)
@@ -47,7 +47,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return true;
     }
 
-    /// <summary>Swaps a dropped item with the item at that position. Returns false if their sizes differ.</summary>
+    /// <summary>
+    /// Swaps a dropped item with the item on the target cell. Returns false if there is no item that covers exactly the same cells.
+    /// </summary>
     public bool Swap(Entity entity, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
         if (targetEntity == null || !CanSwapOrMerge(entity, targetEntity, entity.placement.position))
