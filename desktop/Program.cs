@@ -25,8 +25,8 @@ internal static class Program
                 return 0;
             }
 
-            using var folder = TryLockDataFolder(options);
-            if (folder == null)
+            using var folderLock = TryLockDataFolder(options);
+            if (folderLock == null)
             {
                 // The game that is already running has been notified, and comes to the front.
                 return 0;
@@ -78,20 +78,20 @@ internal static class Program
 
     private static void RunGame(StartOptions options, RunLog? log)
     {
-        NativeMemory.ReturnLargeBlocks();
+        NativeMemory.ConfigureReturnOfLargeBlocks();
         using var video = new VideoSystem();
 
         // Dispose the sound after the window. Otherwise, a sound system that hangs would keep the window on screen.
         using var sound = new SoundOutput();
-        var shape = video.GetInitialShape(options.DataFolder);
+        var windowShape = video.GetInitialShape(options.DataFolder);
 
         // Opening the window takes a while, so the following work runs in parallel.
-        ImagePreloader.PreloadForWindow(shape, video.GetPixelDensity());
+        ImagePreloader.PreloadForWindow(windowShape, video.GetPixelDensity());
         _ = Game.FirstScene.Prepare();
-        var verification = Task.Run(SystemLibraries.VerifyImageLibraries);
+        var libraryVerification = Task.Run(SystemLibraries.VerifyImageLibraries);
         var serverSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
-        using var window = new GameWindow(shape);
-        verification.GetAwaiter().GetResult();
+        using var window = new GameWindow(windowShape);
+        libraryVerification.GetAwaiter().GetResult();
         using var servers = serverSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 

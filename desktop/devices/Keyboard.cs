@@ -44,7 +44,7 @@ internal static class Keyboard
     public static int ToUtf16Index(string text, int codePointIndex) =>
         text.EnumerateRunes().Take(codePointIndex).Sum(static rune => rune.Utf16SequenceLength);
 
-    private static Key? ToKey(SDL_Keycode code) => code switch
+    private static Key? ToKey(SDL_Keycode keyCode) => keyCode switch
     {
         SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Back,
         SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
@@ -64,7 +64,7 @@ internal static class Keyboard
         _ => null,
     };
 
-    private static Key? ToShortcut(SDL_Keycode code) => code switch
+    private static Key? ToShortcut(SDL_Keycode keyCode) => keyCode switch
     {
         SDL_Keycode.SDLK_A => Key.SelectAll,
         SDL_Keycode.SDLK_C => Key.Copy,

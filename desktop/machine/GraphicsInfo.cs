@@ -12,7 +12,7 @@ internal static unsafe class GraphicsInfo
     private const uint GlVendor = 0x1F00;
     private const uint GlRenderer = 0x1F01;
     private const uint GlVersion = 0x1F02;
-    private const uint GlTotalKilobytes = 0x9048;
+    private const uint GlTotalVideoMemoryKilobytes = 0x9048;
     private const int KilobytesPerMegabyte = 1024;
     private const int BytesPerMegabyte = 1024 * 1024;
     private const string AdapterKey = @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Class\{4d36e968-e325-11ce-bfc1-08002be10318}\0000";
@@ -26,7 +26,7 @@ internal static unsafe class GraphicsInfo
         var kind = ToGraphicsKind(rendererName);
         if (kind == GraphicsKind.OpenGL && SDL_GL_GetCurrentContext() != null)
         {
-            return ReadOpenGl();
+            return ReadOpenGlCard();
         }
 
         var card = Unknown with { Kind = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
@@ -53,14 +53,14 @@ internal static unsafe class GraphicsInfo
         _ => GraphicsKind.Other,
     };
 
-    private static GraphicsCard ReadOpenGl()
+    private static GraphicsCard ReadOpenGlCard()
     {
         var getString = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
         var getInteger = (delegate* unmanaged<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv"u8);
-        var kilobytes = 0;
+        var videoMemoryKilobytes = 0;
         if (SDL_GL_ExtensionSupported("GL_NVX_gpu_memory_info"u8))
         {
-            getInteger(GlTotalKilobytes, &kilobytes);
+            getInteger(GlTotalVideoMemoryKilobytes, &videoMemoryKilobytes);
         }
 
         return new GraphicsCard(
@@ -68,7 +68,7 @@ internal static unsafe class GraphicsInfo
             ReadText(GlRenderer),
             GraphicsKind.OpenGL,
             $"OpenGL {ReadText(GlVersion)}",
-            kilobytes / KilobytesPerMegabyte);
+            videoMemoryKilobytes / KilobytesPerMegabyte);
 
         string ReadText(uint name) => Marshal.PtrToStringUTF8(getString(name)) ?? UnknownText;
     }

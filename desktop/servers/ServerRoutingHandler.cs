@@ -24,20 +24,21 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     /// <summary>Creates the handler. The first request parses the route table, on the thread of that request.</summary>
     /// <param name="routeTable">The JSON content of the data file "servers".</param>
-    /// <param name="server">
+    /// <param name="replacementServer">
     /// The URL of a server that replaces the embedded backend. Null or an empty string uses the embedded backend.
     /// </param>
     /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
-    public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
+    public ServerRoutingHandler(
+        string routeTable, string? replacementServer, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
     {
         _routeTable = routeTable;
         _dataFolder = dataFolder;
         _createNetworkHandler = createNetworkHandler;
         _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
-        if (!string.IsNullOrEmpty(server))
+        if (!string.IsNullOrEmpty(replacementServer))
         {
-            _replacementServer = ParseServerUrl(server) ?? throw new UserFacingException(
-                $"{ServerVariable} is '{server}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
+            _replacementServer = ParseServerUrl(replacementServer) ?? throw new UserFacingException(
+                $"{ServerVariable} is '{replacementServer}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
         }
     }
 
@@ -58,12 +59,12 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// </summary>
     public static ServerRoutingHandler Install(string dataFolder)
     {
-        var table = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
-        var server = System.Environment.GetEnvironmentVariable(ServerVariable);
-        var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebGateway.Network);
+        var routeTable = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
+        var replacementServer = System.Environment.GetEnvironmentVariable(ServerVariable);
+        var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => WebGateway.Network);
         WebGateway.Handler = handler;
 
-        var usesRealNetwork = table.Contains("\"unchanged\"", StringComparison.Ordinal);
+        var usesRealNetwork = routeTable.Contains("\"unchanged\"", StringComparison.Ordinal);
         Reachability.SimulatedConnection = usesRealNetwork ? null : NetworkKind.LocalNetwork;
         return handler;
     }
@@ -176,7 +177,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         if (target == "embedded")
         {
-            return _replacementServer == null ? CreateEmbeddedHandler() : new RemoteBackendHandler(_replacementServer, _createNetworkHandler());
+            return _replacementServer == null
+                ? CreateEmbeddedHandler()
+                : new RemoteBackendHandler(_replacementServer, _createNetworkHandler());
         }
 
         var server = ParseServerUrl(target) ?? throw new InvalidDataException(

@@ -34,7 +34,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     private SDL_AudioStream* _stream;
     private long _nextCheckTime;
     private bool _hasOpenedBefore;
-    private bool _hasWarned;
+    private bool _hasLoggedOpenError;
 
     /// <summary>Opens the audio device, unless it is already open.</summary>
     public void Start()
@@ -61,13 +61,13 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// </summary>
     public void Update()
     {
-        var now = Environment.TickCount64;
-        if (!_lastTask.IsCompleted || !_hasOpenedBefore || now < _nextCheckTime)
+        var currentTime = Environment.TickCount64;
+        if (!_lastTask.IsCompleted || !_hasOpenedBefore || currentTime < _nextCheckTime)
         {
             return;
         }
 
-        _nextCheckTime = now + CheckInterval;
+        _nextCheckTime = currentTime + CheckInterval;
         if (_stream != null)
         {
             RunInBackground(CloseDeviceIfStopped);
@@ -112,7 +112,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
-            WarnOnce();
+            LogOpenErrorOnce();
         }
     }
 
@@ -127,7 +127,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &FillStream, 0);
         if (_stream == null)
         {
-            WarnOnce();
+            LogOpenErrorOnce();
             return;
         }
 
@@ -150,35 +150,35 @@ internal sealed unsafe class SoundOutput : IDisposable
         var deviceName = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
         using var devices = SDL_GetAudioPlaybackDevices();
         var isConnected = Enumerable.Range(0, devices?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(devices![i]) == deviceName);
-        var sinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequestTime);
-        if (!isConnected || sinceLastRequest > RequestTimeout)
+        var timeSinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequestTime);
+        if (!isConnected || timeSinceLastRequest > RequestTimeout)
         {
             CloseDevice();
         }
     }
 
-    private void WarnOnce()
+    private void LogOpenErrorOnce()
     {
-        if (!_hasWarned)
+        if (!_hasLoggedOpenError)
         {
-            _hasWarned = true;
+            _hasLoggedOpenError = true;
             EngineConsole.LogWarning($"The audio device could not be opened: {SDL_GetError()}");
         }
     }
 
     /// <summary>Called by SDL on its audio thread when the stream needs more samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void FillStream(nint state, SDL_AudioStream* stream, int wantedBytes, int totalBytes)
+    private static void FillStream(nint state, SDL_AudioStream* stream, int requestedByteCount, int totalBytes)
     {
         Span<float> samples = stackalloc float[FramesPerBlock * Channels];
-        var blockBytes = samples.Length * sizeof(float);
+        var blockByteCount = samples.Length * sizeof(float);
         fixed (float* firstSample = samples)
         {
             // SDL accepts more samples than it requested, so whole blocks are sent.
-            for (var missingBytes = wantedBytes; missingBytes > 0; missingBytes -= blockBytes)
+            for (var remainingByteCount = requestedByteCount; remainingByteCount > 0; remainingByteCount -= blockByteCount)
             {
                 AudioMixer.Fill(samples);
-                SDL_PutAudioStreamData(stream, (nint)firstSample, blockBytes);
+                SDL_PutAudioStreamData(stream, (nint)firstSample, blockByteCount);
             }
         }
 

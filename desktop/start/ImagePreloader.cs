@@ -19,16 +19,16 @@ internal static class ImagePreloader
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
     /// <summary>Starts loading the images in the background, in the size that suits the window.</summary>
-    /// <param name="density">The number of pixels per unit of the window system.</param>
-    public static void PreloadForWindow(WindowShape shape, float density)
+    /// <param name="pixelDensity">The number of pixels per unit of the window system.</param>
+    public static void PreloadForWindow(WindowShape shape, float pixelDensity)
     {
-        var height = shape.Height * density;
-        var usesHalfSize = height < MinFullSizeHeight;
+        var heightInPixels = shape.Height * pixelDensity;
+        var usesHalfSize = heightInPixels < MinFullSizeHeight;
         _ = Resources.Preload(usesHalfSize);
 
         // An aspect ratio of 4:3 or more.
         var isWide = shape.Width * 3 >= shape.Height * 4;
-        if (isWide && height is > MinMixedHeight and < MaxMixedHeight)
+        if (isWide && heightInPixels is > MinMixedHeight and < MaxMixedHeight)
         {
             // The images of the farm are needed in the other size as well.
             _ = Resources.Preload(!usesHalfSize, FarmFolders);

@@ -8,13 +8,13 @@ namespace Orchado;
 /// <remarks>Only the last few logs are kept, and each has a maximum size.</remarks>
 internal sealed class RunLog : IDisposable
 {
-    private const int KeptLogs = 5;
+    private const int MaxLogCount = 5;
     private const long MaxFileSize = 4 * 1024 * 1024;
 
     private readonly Lock _lock = new();
     private readonly StreamWriter _writer;
     private bool _isClosed;
-    private int _skippedMessages;
+    private int _skippedMessageCount;
 
     private RunLog(string filePath)
     {
@@ -36,8 +36,8 @@ internal sealed class RunLog : IDisposable
         try
         {
             var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
-            var start = DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
-            var log = new RunLog(Path.Combine(folder.FullName, $"run-{start}.log"));
+            var startTime = DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
+            var log = new RunLog(Path.Combine(folder.FullName, $"run-{startTime}.log"));
             EngineConsole.MessageLogged += log.Write;
             return log;
         }
@@ -54,7 +54,7 @@ internal sealed class RunLog : IDisposable
         try
         {
             var logs = Directory.GetFiles(Path.GetDirectoryName(FilePath)!, "run-*.log");
-            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, FilePath, KeptLogs))
+            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, FilePath, MaxLogCount))
             {
                 File.Delete(oldLog);
             }
@@ -82,7 +82,7 @@ internal sealed class RunLog : IDisposable
             catch (IOException)
             {
                 // A full disk must not stop the game. Later messages may fit again.
-                _skippedMessages++;
+                _skippedMessageCount++;
             }
         }
     }
@@ -99,13 +99,13 @@ internal sealed class RunLog : IDisposable
 
     private void AppendSkippedCount()
     {
-        if (_skippedMessages == 0)
+        if (_skippedMessageCount == 0)
         {
             return;
         }
 
-        _writer.WriteLine($"Messages that could not be written here: {_skippedMessages}");
-        _skippedMessages = 0;
+        _writer.WriteLine($"Messages that could not be written here: {_skippedMessageCount}");
+        _skippedMessageCount = 0;
     }
 
     private void Append(string message, string stackTrace, MessageKind kind)

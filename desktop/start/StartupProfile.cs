@@ -22,7 +22,7 @@ internal static class StartupProfile
     {
         var profileFile = Path.Combine(dataFolder, FileName);
         var checksumFile = Path.Combine(dataFolder, $"{FileName}.seal");
-        IgnoreFileErrors(() =>
+        RunIgnoringFileErrors(() =>
         {
             var isProfileValid = File.Exists(checksumFile) && File.ReadAllBytes(checksumFile).SequenceEqual(ComputeChecksum(profileFile));
             if (!isProfileValid)
@@ -41,7 +41,7 @@ internal static class StartupProfile
     private static async Task EndRecordingLater(string profileFile, string checksumFile)
     {
         await Task.Delay(RecordingTime).ConfigureAwait(false);
-        IgnoreFileErrors(() => EndRecording(profileFile, checksumFile));
+        RunIgnoringFileErrors(() => EndRecording(profileFile, checksumFile));
     }
 
     private static void EndRecording(string profileFile, string checksumFile)
@@ -53,7 +53,7 @@ internal static class StartupProfile
 
     private static byte[] ComputeChecksum(string path) => SHA256.HashData(File.ReadAllBytes(path));
 
-    private static void IgnoreFileErrors(Action action)
+    private static void RunIgnoringFileErrors(Action action)
     {
         try
         {

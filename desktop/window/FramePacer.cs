@@ -27,8 +27,8 @@ internal sealed class FramePacer
     {
         get
         {
-            var sinceLastFrame = RealTime - _lastRealTime;
-            return sinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
+            var timeSinceLastFrame = RealTime - _lastRealTime;
+            return timeSinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
         }
     }
 

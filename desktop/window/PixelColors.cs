@@ -32,18 +32,18 @@ internal static class PixelColors
     /// <summary>Converts premultiplied alpha to straight alpha.</summary>
     public static byte[] ToStraightAlpha(ReadOnlySpan<byte> pixels)
     {
-        var straight = pixels.ToArray();
-        for (var i = 0; i < straight.Length; i += BytesPerPixel)
+        var straightPixels = pixels.ToArray();
+        for (var i = 0; i < straightPixels.Length; i += BytesPerPixel)
         {
-            var alpha = straight[i + 3];
+            var alpha = straightPixels[i + 3];
             if (alpha is > 0 and < 255)
             {
-                straight[i] = (byte)Math.Min(255, straight[i] * 255 / alpha);
-                straight[i + 1] = (byte)Math.Min(255, straight[i + 1] * 255 / alpha);
-                straight[i + 2] = (byte)Math.Min(255, straight[i + 2] * 255 / alpha);
+                straightPixels[i] = (byte)Math.Min(255, straightPixels[i] * 255 / alpha);
+                straightPixels[i + 1] = (byte)Math.Min(255, straightPixels[i + 1] * 255 / alpha);
+                straightPixels[i + 2] = (byte)Math.Min(255, straightPixels[i + 2] * 255 / alpha);
             }
         }
 
-        return straight;
+        return straightPixels;
     }
 }

@@ -75,10 +75,10 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         return handle;
     }
 
-    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
+    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) changedRows)
     {
         var pitch = texture.Width * BytesPerPixel;
-        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
+        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(changedRows.First * pitch, changedRows.Count * pitch);
         if (material == Material.Greyscale)
         {
             pixels = PixelColors.ToGreyscale(pixels);
@@ -89,7 +89,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             pixels = PixelColors.ToStraightAlpha(pixels);
         }
 
-        var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
+        var area = new SDL_Rect { y = changedRows.First, w = texture.Width, h = changedRows.Count };
         fixed (byte* firstPixel = pixels)
         {
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);

@@ -7,10 +7,10 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 {
     private const float RowHeight = 96;
     private const float Gap = 8;
-    private const float Frame = 26;
+    private const float FramePadding = 26;
     private const float ListPadding = 18;
-    private const float Sides = 16;
-    private const float TextSides = 60;
+    private const float SidePadding = 16;
+    private const float TextSidePadding = 60;
     private const float MaxHeight = 720;
 
     /// <summary>Opens a list of choices next to a box.</summary>
@@ -20,22 +20,22 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     {
         var canvas = box.GetInParents<Canvas>()!;
         var boxArea = GetAreaOnCanvas(box, canvas);
-        var height = MathF.Min(MaxHeight, (choices.Count * RowHeight) + (2 * Frame));
+        var listHeight = MathF.Min(MaxHeight, (choices.Count * RowHeight) + (2 * FramePadding));
         var spaceBelow = boxArea.Y - Gap;
         var spaceAbove = canvas.Size.Y - boxArea.Top - Gap;
-        var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
+        var opensBelow = spaceBelow >= listHeight || spaceBelow > spaceAbove;
         var availableHeight = opensBelow ? spaceBelow : spaceAbove;
 
         var list = new ChoiceList();
         var entries = choices.Select((choice, index) =>
             (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
-        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, availableHeight)).With<PopIn>().Children(
-            Ui.Scroll("list").Fill(Sides, ListPadding, Frame).Column().With<ScrollIndicator>().Children([.. entries]));
+        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(listHeight, availableHeight)).With<PopIn>().Children(
+            Ui.Scroll("list").Fill(SidePadding, ListPadding, FramePadding).Column().With<ScrollIndicator>().Children([.. entries]));
         var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
 
-        var width = MathF.Max(boxArea.Width, GetWidth(blocker.GetAllInChildren<Label>()));
-        var left = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - width));
-        sheet.Width(width);
+        var listWidth = MathF.Max(boxArea.Width, GetReadableWidth(blocker.GetAllInChildren<Label>()));
+        var left = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - listWidth));
+        sheet.Width(listWidth);
         if (opensBelow)
         {
             sheet.TopLeft(left, canvas.Size.Y - boxArea.Y + Gap);
@@ -78,19 +78,19 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     }
 
     /// <summary>Returns the minimum width at which every choice is fully readable, including the check mark.</summary>
-    private static float GetWidth(List<Label> texts)
+    private static float GetReadableWidth(List<Label> texts)
     {
         var textWidth = texts.Max(static text => text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize);
-        return textWidth + (2 * (Sides + TextSides)) + Gap;
+        return textWidth + (2 * (SidePadding + TextSidePadding)) + Gap;
     }
 
-    private static UiBuilder CreateEntry(string text, bool isChosen, Action onClick) =>
-        Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
+    private static UiBuilder CreateEntry(string text, bool isSelected, Action onClick) =>
+        Ui.Box(text, isSelected ? Styles.ChosenLine : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
             Ui.Text(text, Styles.Body)
-                .Fill(sides: TextSides)
+                .Fill(sides: TextSidePadding)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left)
                 .ShrinkToFit(),
-            isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
+            isSelected ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
     private void Select(int index, Action<int> onSelected)
     {

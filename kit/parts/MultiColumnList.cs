@@ -36,10 +36,10 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
         }
 
         // The division rounds up, so that the last column can be shorter.
-        var requiredColumns = (CountEntries() + maxRows - 1) / maxRows;
-        var columns = Math.Max(_normalColumnCount, requiredColumns);
-        _grid.Columns = columns;
-        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * additionalColumnWidth);
+        var requiredColumnCount = (CountEntries() + maxRows - 1) / maxRows;
+        var columnCount = Math.Max(_normalColumnCount, requiredColumnCount);
+        _grid.Columns = columnCount;
+        var width = _normalWidth + ((columnCount - _normalColumnCount) * _columnWidth) + (columnCount * additionalColumnWidth);
         var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }

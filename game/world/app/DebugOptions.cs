@@ -77,8 +77,8 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         GameServices.GetDB().DeleteAll();
         ClearCrops();
         ResetProgress(PlayerUtils.game.player);
-        PlantTomato(new IntVector2(0, 5));
-        PlantTomato(new IntVector2(1, 5));
+        PlantTomatoNear(new IntVector2(0, 5));
+        PlantTomatoNear(new IntVector2(1, 5));
     }
 
     [Category(PersistenceCategory)]
@@ -180,11 +180,11 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private static void PlantTomato(IntVector2 position)
+    private static void PlantTomatoNear(IntVector2 preferredCell)
     {
         var pool = Pools.sharedInstance.game!;
-        var cell = GridUtils.IsAreaFree(pool.gridEntity!, position, IntVector2.one)
-            ? position
+        var cell = GridUtils.IsAreaFree(pool.gridEntity!, preferredCell, IntVector2.one)
+            ? preferredCell
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
         var hasFreeCell = cell.x >= 0;
         if (hasFreeCell)

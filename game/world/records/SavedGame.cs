@@ -56,9 +56,9 @@ public static partial class SavedGame
                 return;
             }
 
-            var player = RecordJson.Write(game.player);
-            var world = hasFarm ? RecordJson.Write(game.world) : null;
-            WriteRecords(player, world);
+            var playerJson = RecordJson.Write(game.player);
+            var worldJson = hasFarm ? RecordJson.Write(game.world) : null;
+            WriteRecords(playerJson, worldJson);
         }
         catch (Exception e)
         {
@@ -87,16 +87,16 @@ public static partial class SavedGame
     }
 
     // The last write flushes all earlier writes to disk.
-    private static void WriteRecords(string player, string? world)
+    private static void WriteRecords(string playerJson, string? worldJson)
     {
         var storage = GameServices.GetDB();
-        if (world == null)
+        if (worldJson == null)
         {
-            storage.SetString(PlayerKey, player, flush: true);
+            storage.SetString(PlayerKey, playerJson, flush: true);
             return;
         }
 
-        storage.SetString(PlayerKey, player, flush: false);
-        storage.SetString(WorldKey, world, flush: true);
+        storage.SetString(PlayerKey, playerJson, flush: false);
+        storage.SetString(WorldKey, worldJson, flush: true);
     }
 }

@@ -20,13 +20,14 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     /// Checks that an array has one value for each level, and that each value meets the condition. Adds an error and returns false
     /// otherwise.
     /// </summary>
-    /// <param name="levels">The number of levels.</param>
+    /// <param name="levelCount">The number of levels.</param>
     /// <param name="requirement">What the values must be, to complete the error message, such as "above 0".</param>
-    public bool RequireValuePerLevel<T>(string field, T[]? values, int levels, Predicate<T>? condition = null, string requirement = "")
+    public bool RequireValuePerLevel<T>(
+        string fieldName, T[]? values, int levelCount, Predicate<T>? condition = null, string requirement = "")
     {
-        if (values?.Length != levels)
+        if (values?.Length != levelCount)
         {
-            AddError($"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
+            AddError($"{fieldName} has {values?.Length ?? 0} entries, maxLevel is {levelCount}");
             return false;
         }
 
@@ -35,20 +36,20 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
             return true;
         }
 
-        var invalid = Array.FindIndex(values, value => !condition(value));
-        if (invalid < 0)
+        var invalidIndex = Array.FindIndex(values, value => !condition(value));
+        if (invalidIndex < 0)
         {
             return true;
         }
 
-        AddError($"{field} of level {invalid + 1} is {values[invalid]}, but must be {requirement}");
+        AddError($"{fieldName} of level {invalidIndex + 1} is {values[invalidIndex]}, but must be {requirement}");
         return false;
     }
 
-    public void RequireNamePerLevel(string field, string[]? names, int levels) =>
-        RequireValuePerLevel(field, names, levels, static name => !string.IsNullOrWhiteSpace(name), "a name");
+    public void RequireNamePerLevel(string fieldName, string[]? names, int levelCount) =>
+        RequireValuePerLevel(fieldName, names, levelCount, static name => !string.IsNullOrWhiteSpace(name), "a name");
 
-    public void RequireText(string field, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{field} is missing");
+    public void RequireText(string fieldName, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{fieldName} is missing");
 
     public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
 

@@ -13,13 +13,13 @@ internal static class UnknownKeyCheck
     /// </summary>
     public static void Run(DataErrorList errors)
     {
-        var index = ConfigFactory.ReadVariants();
-        var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
+        var variantIndex = ConfigFactory.ReadVariants();
+        var folders = variantIndex.variants.Values.Select(static variant => variant.folder).Prepend(variantIndex.defaultFolder).Distinct();
         foreach (var folder in folders)
         {
-            foreach (var (kind, record) in ConfigFactory.DataTypes)
+            foreach (var (fileName, dataType) in ConfigFactory.DataTypes)
             {
-                CheckFile(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
+                CheckFile(errors, $"{folder}/{fileName}", dataType, Resources.ReadText(ConfigFactory.GetDataPath(folder, fileName)));
             }
         }
 

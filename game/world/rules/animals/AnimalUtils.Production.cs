@@ -146,8 +146,8 @@ public static partial class AnimalUtils
         }
 
         // The current product is already partly finished.
-        var missingAfterNext = capacity - animal.productAmount - 1;
-        var timeUntilFull = productInterval - animal.productTimer + (missingAfterNext * productInterval);
+        var missingAfterCurrentProduct = capacity - animal.productAmount - 1;
+        var timeUntilFull = productInterval - animal.productTimer + (missingAfterCurrentProduct * productInterval);
         AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {

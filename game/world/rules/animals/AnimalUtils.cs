@@ -50,7 +50,7 @@ public static partial class AnimalUtils
     public static bool BuyAnimal(string id)
     {
         var config = GetAnimalConfig(id);
-        return BoardItems.Buy(
+        return BoardItems.BuyItem(
             id, config.gridSize, config.purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
     }
 
@@ -58,14 +58,14 @@ public static partial class AnimalUtils
     /// <param name="entity">Ignored.</param>
     public static void SellAnimal(Entity entity)
     {
-        var selected = UiUtils.Animal.GetCurrentAnimal();
-        if (selected is not { hasAnimal: true, isDestroy: false })
+        var selectedPen = UiUtils.Animal.GetCurrentAnimal();
+        if (selectedPen is not { hasAnimal: true, isDestroy: false })
         {
             return;
         }
 
-        var animal = selected.animal.data;
+        var animal = selectedPen.animal.data;
         var reward = GetAnimalConfig(animal.id).sellReward[animal.level - 1];
-        BoardItems.Sell(selected, animal.id, animal.level, reward);
+        BoardItems.Sell(selectedPen, animal.id, animal.level, reward);
     }
 }

@@ -85,10 +85,10 @@ public static class OfflineProgress
             return;
         }
 
-        var batches = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
+        var finishedAmount = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
         building.readyRecipe = recipe;
-        building.readyAmount += batches;
-        building.activeAmount -= batches;
+        building.readyAmount += finishedAmount;
+        building.activeAmount -= finishedAmount;
         building.timer = newTimer % recipe.requiredTime;
         if (building.activeAmount == 0)
         {
@@ -100,18 +100,18 @@ public static class OfflineProgress
     private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
         var productInterval = config.productInterval[animal.level - 1];
-        var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
+        var newProductCount = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
         // The remaining time may complete a product that was already partly finished.
-        animal.productTimer += seconds - ((float)newProducts * productInterval);
+        animal.productTimer += seconds - ((float)newProductCount * productInterval);
         if (animal.productTimer > productInterval)
         {
             animal.productTimer -= productInterval;
-            newProducts++;
+            newProductCount++;
         }
 
         var capacity = config.capacity[animal.level - 1];
-        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProducts, capacity);
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProductCount, capacity);
 
         var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
         if (isFoodUsedUp)

@@ -8,24 +8,24 @@ public static partial class BuildingUtils
     /// <summary>
     /// Returns how much of a product the player will get from all buildings, including products that are still in production.
     /// </summary>
-    public static int GetExpectedAmount(string product)
+    public static int GetExpectedAmount(string productId)
     {
-        var count = 0;
+        var amount = 0;
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
             var building = entity.building.data;
-            if (building.readyRecipe?.outputId[0] == product)
+            if (building.readyRecipe?.outputId[0] == productId)
             {
-                count += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
+                amount += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
             }
 
-            if (building.activeRecipe?.outputId[0] == product)
+            if (building.activeRecipe?.outputId[0] == productId)
             {
-                count += CalculateYield(building.activeRecipe, building.activeAmount);
+                amount += CalculateYield(building.activeRecipe, building.activeAmount);
             }
         }
 
-        return count;
+        return amount;
     }
 
     /// <summary>
@@ -90,13 +90,13 @@ public static partial class BuildingUtils
         CollectProducts(buildingEntity);
         SessionUtils.IncreaseCraft();
 
-        var product = recipe.outputId[0];
+        var productId = recipe.outputId[0];
         var amount = recipe.outputAmount[0];
         var building = buildingEntity.building.data;
         building.activeRecipe = recipe;
         building.activeAmount = amount;
         ProductUtils.RemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        AnalyticsUtils.SendCraftEvent(product, amount, recipe.inputId[0], recipe.inputAmount[0]);
+        AnalyticsUtils.SendCraftEvent(productId, amount, recipe.inputId[0], recipe.inputAmount[0]);
         switch (building.id)
         {
             case "bakery":
@@ -180,8 +180,8 @@ public static partial class BuildingUtils
         var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            var time = GetBuildingConfig(building.id).constructionTime;
-            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, currencyAmount: 0, building.timer / time);
+            var constructionTime = GetBuildingConfig(building.id).constructionTime;
+            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, currencyAmount: 0, building.timer / constructionTime);
         }
         else if (building.activeRecipe is { } recipe)
         {

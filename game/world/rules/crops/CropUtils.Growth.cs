@@ -45,7 +45,7 @@ public static partial class CropUtils
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            AnnounceDiscovery(entity);
+            RecordDiscovery(entity);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -122,7 +122,7 @@ public static partial class CropUtils
     /// <summary>
     /// Records that the player has grown a crop to a new level, and shows the new plant in a dialog if it comes from a merge.
     /// </summary>
-    private static void AnnounceDiscovery(Entity entity)
+    private static void RecordDiscovery(Entity entity)
     {
         var crop = entity.crop.data;
         var previousLevel = GetDiscoveredLevel(crop.id);

@@ -90,7 +90,7 @@ public partial class AdManager
         }
 
         orderInterstitialCounter = 0;
-        ShowInterruption();
+        ShowLoadedInterstitial();
     }
 
     /// <summary>
@@ -112,11 +112,11 @@ public partial class AdManager
         }
 
         storeInterstitialCounter = 0;
-        ShowInterruption();
+        ShowLoadedInterstitial();
     }
 
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
-    private string? FindReasonAgainstInterstitial(int count, int threshold, bool isInLesson)
+    private string? FindReasonAgainstInterstitial(int occasionCount, int requiredOccasionCount, bool isInLesson)
     {
         if (HasRemoveAds)
         {
@@ -138,23 +138,23 @@ public partial class AdManager
             return "a lesson is active";
         }
 
-        if (count < threshold)
+        if (occasionCount < requiredOccasionCount)
         {
-            return $"{count} occasions since the last advertisement, but {threshold} are required";
+            return $"{occasionCount} occasions since the last advertisement, but {requiredOccasionCount} are required";
         }
 
         var minimumSeconds = GetAdRule().timeLimit;
-        var seconds = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
-        if (seconds <= minimumSeconds)
+        var secondsSinceLastAd = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
+        if (secondsSinceLastAd <= minimumSeconds)
         {
-            return $"{seconds:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
+            return $"{secondsSinceLastAd:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
         }
 
-        var ordersWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
-        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
-        if (completedOrders <= ordersWithoutAds)
+        var orderCountWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
+        var completedOrderCount = PlayerUtils.game.player.orders.completedOrders;
+        if (completedOrderCount <= orderCountWithoutAds)
         {
-            return $"{completedOrders} orders completed, but more than {ordersWithoutAds} are required";
+            return $"{completedOrderCount} orders completed, but more than {orderCountWithoutAds} are required";
         }
 
         return null;
@@ -170,7 +170,7 @@ public partial class AdManager
     /// <summary>
     /// Shows the advertisement that is loaded. For analytics, the session ends here, because the player leaves the farm.
     /// </summary>
-    private void ShowInterruption()
+    private void ShowLoadedInterstitial()
     {
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");

@@ -16,11 +16,11 @@ public static class DailyChallengeUtils
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
         // Each kind of crop can occur only once.
-        var availableCrops = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
-        var orderCount = Math.Min(GetAmountOfOrders(), availableCrops);
+        var availableCropCount = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
+        var orderCount = Math.Min(GetAmountOfOrders(), availableCropCount);
         for (var i = 0; i < orderCount; i++)
         {
-            challenge.orders.Add(CreateOrder(challenge.orders));
+            challenge.orders.Add(CreateUniqueOrder(challenge.orders));
         }
 
         return challenge;
@@ -68,12 +68,12 @@ public static class DailyChallengeUtils
         return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
     }
 
-    private static DailyChallengeOrder CreateOrder(List<DailyChallengeOrder> orders)
+    private static DailyChallengeOrder CreateUniqueOrder(List<DailyChallengeOrder> existingOrders)
     {
         while (true)
         {
             var order = new DailyChallengeOrder { type = GetOrderCropId(), level = GetOrderCropLevel() };
-            if (IsOrderValid(orders, order))
+            if (IsOrderValid(existingOrders, order))
             {
                 return order;
             }

@@ -31,8 +31,8 @@ public static partial class OrderBalance
 
         // The curve of each product starts with the first order that can contain the product.
         var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
-        var value = GetCurveValue(itemType, orderNum, out var startIndex);
-        var amount = Round(product.capacityModifier * value);
+        var curveValue = GetCurveValue(itemType, orderNum, out var startIndex);
+        var amount = Round(product.capacityModifier * curveValue);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
         return amount;
     }

@@ -13,7 +13,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private int _lastCustomer = -1;
+    private int _lastCustomerIndex = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
@@ -83,15 +83,15 @@ public partial class OrderProvider : AbstractService, IService
     public void controlledGenerate()
     {
         CorrectNextOrderTime();
-        var hasNew = false;
+        var hasNewOrders = false;
         while (OpenOrderCount < MaxOrders && AreOrdersUnlocked && Clock.UtcNow >= NextOrderTime)
         {
             NextOrderTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
             generate();
-            hasNew = true;
+            hasNewOrders = true;
         }
 
-        if (hasNew)
+        if (hasNewOrders)
         {
             NotifyNewOrders();
         }
@@ -151,7 +151,7 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         Orders.activeOrders.Remove(order);
-        _lastCustomer = order.customer;
+        _lastCustomerIndex = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();
@@ -177,14 +177,14 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
-        var time = getCooldownUntilNextOrNull();
+        var timeUntilFull = getCooldownUntilNextOrNull();
         for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
             // This is only an estimate. Order numbers soon exceed the length of the cooldown table, so its last cooldown is used.
-            time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
+            timeUntilFull += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
 
-        return time;
+        return timeUntilFull;
     }
 
     public void save() => PlayerUtils.Save();
@@ -215,9 +215,9 @@ public partial class OrderProvider : AbstractService, IService
     private static void CorrectNextOrderTime()
     {
         var longestCooldown = TimeSpan.Zero;
-        for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
+        for (var openOrderCount = 0; openOrderCount <= MaxOrders; openOrderCount++)
         {
-            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrders);
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrderCount);
             if (cooldown > longestCooldown)
             {
                 longestCooldown = cooldown;

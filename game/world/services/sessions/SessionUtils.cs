@@ -62,16 +62,16 @@ public static class SessionUtils
     /// <summary>Returns the number of tiles that the player has bought.</summary>
     public static int CalculateBoardSize()
     {
-        var boughtTiles = 0;
+        var boughtTileCount = 0;
         foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
         {
             if (tile.tile.data.isBought)
             {
-                boughtTiles++;
+                boughtTileCount++;
             }
         }
 
-        return boughtTiles;
+        return boughtTileCount;
     }
 
     /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>

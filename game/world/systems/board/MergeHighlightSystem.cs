@@ -26,11 +26,11 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     {
         if (selectedAddedCollector.Count > 0)
         {
-            var selected = selectedAddedCollector.Entities[0];
+            var selectedItem = selectedAddedCollector.Entities[0];
             selectedAddedCollector.Clear();
-            if (itemGroup.Contains(selected))
+            if (itemGroup.Contains(selectedItem))
             {
-                HighlightMergeTargets(selected);
+                HighlightMergeTargets(selectedItem);
             }
         }
 
@@ -57,13 +57,13 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         UpdateHighlight(entity, isActive: isMatch, isMatch);
     }
 
-    private void HighlightMergeTargets(Entity selected)
+    private void HighlightMergeTargets(Entity selectedItem)
     {
         foreach (var item in itemGroup.Entities)
         {
-            if (item != selected)
+            if (item != selectedItem)
             {
-                highlightEntity(item, selected);
+                highlightEntity(item, selectedItem);
             }
         }
     }

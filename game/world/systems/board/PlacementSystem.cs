@@ -138,7 +138,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
         if (entity.hasBuilding && target.hasBuilding)
         {
-            return CanMergeBuildings(target.building.data, entity.building.data);
+            return CheckBuildingsForMerge(target.building.data, entity.building.data);
         }
 
         if (entity.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
@@ -152,7 +152,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// <summary>
     /// Returns whether two buildings can be merged. Informs the player if they only need to finish their production first.
     /// </summary>
-    private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
+    private static bool CheckBuildingsForMerge(BuildingGridData target, BuildingGridData dropped)
     {
         if (!BuildingUtils.IsMergeable(target, dropped))
         {
