@@ -244,6 +244,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
                 Clipboard.Text = _editor.Selected;
                 if (press.Key == Key.Cut)
                 {
+                    // Replaces the selected text with an empty string.
                     _editor.Insert("");
                 }
 

@@ -173,6 +173,7 @@ public sealed class GameController : Component
 
     private void HandleResume(SessionData session)
     {
+        // The player left the game, instead of only watching an advertisement.
         if (session.endGameType == "endg")
         {
             SavedGame.IncreaseGameIndex();

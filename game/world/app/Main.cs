@@ -111,6 +111,8 @@ public class Main : Component
     {
         yield return null;
         VXApp.RunStartupStep("The farm could not be opened.", Play);
+
+        // The farm must be visible before the following steps, which block the game for a while.
         yield return null;
         yield return null;
 

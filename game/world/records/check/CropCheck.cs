@@ -51,6 +51,7 @@ internal static class CropCheck
         entry.Require(crop.yield[0] == 0 && crop.capacity[0] == 0, "a seed must have yield and capacity 0");
         for (var level = 2; level <= crop.maxLevel; level++)
         {
+            // The first entry of each array is for level 1.
             var previousYield = crop.yield[level - 2];
             var yield = crop.yield[level - 1];
             var capacity = crop.capacity[level - 1];

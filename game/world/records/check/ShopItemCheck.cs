@@ -94,8 +94,8 @@ internal static class ShopItemCheck
             entry.Require(duplicates.Count() == 1, $"{duplicates.Count()} recipes have the ID {duplicates.Key}");
         }
 
-        var firstLevel = recipes.Take(building.recipes.GetLength(1));
-        var hasBread = firstLevel.Any(static recipe => recipe.outputId is ["bread", ..]);
+        var firstLevelRecipes = recipes.Take(building.recipes.GetLength(1));
+        var hasBread = firstLevelRecipes.Any(static recipe => recipe.outputId is ["bread", ..]);
         entry.Require(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, which a lesson needs");
     }
 

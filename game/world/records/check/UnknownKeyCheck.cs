@@ -28,23 +28,23 @@ internal static class UnknownKeyCheck
 
     public static void RunLessons(DataErrorList errors) => CheckFile(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
 
-    private static void CheckFile(DataErrorList errors, string file, Type record, string? text)
+    private static void CheckFile(DataErrorList errors, string filePath, Type recordType, string? json)
     {
-        if (text == null)
+        if (json == null)
         {
             return;
         }
 
         try
         {
-            foreach (var (name, line) in RecordJson.FindUnknown(record, text))
+            foreach (var (name, line) in RecordJson.FindUnknown(recordType, json))
             {
-                errors.CheckEntry($"{file}.json, line {line}").AddError($"unknown key '{name}' is ignored");
+                errors.CheckEntry($"{filePath}.json, line {line}").AddError($"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            errors.CheckEntry($"{file}.json").AddError(e.Message);
+            errors.CheckEntry($"{filePath}.json").AddError(e.Message);
         }
     }
 }

@@ -36,7 +36,7 @@ public static partial class GridUtils
             return;
         }
 
-        SetCells(items!, element.origin, element.size, null);
+        SetCells(items!, element.origin, element.size, item: null);
         element.gridEntity = null;
         element.origin = NoPosition;
     }

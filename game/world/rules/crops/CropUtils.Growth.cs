@@ -145,7 +145,7 @@ public static partial class CropUtils
             crop.id,
             config.capacity[crop.level - 1],
             isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
-            entity);
+            item: entity);
     }
 
     private static void UpgradeUnidentifiedCrop(Entity entity, int amount)

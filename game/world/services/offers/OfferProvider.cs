@@ -107,7 +107,7 @@ public class OfferProvider : AbstractService, IService
     private readonly record struct OfferSchedule(
         string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)
     {
-        /// <summary>Returns the current state of the offer.</summary>
+        /// <summary>Returns the current state of the offer. Starts a new period if one is due.</summary>
         /// <param name="canStartPeriod">Whether this call may start a period that is due.</param>
         public OfferStatus GetOrStartPeriod(bool canStartPeriod)
         {

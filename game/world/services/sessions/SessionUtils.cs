@@ -86,6 +86,7 @@ public static class SessionUtils
         var crop = entity.crop.data;
         if (HarvestData.CropCounters.TryGetValue(crop.id, out var getCounter))
         {
+            // The function returns a reference to the counter, which can be changed directly.
             getCounter(harvest) += crop.fruitAmount;
         }
 

@@ -222,9 +222,9 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
             .AddPrefab("Tile");
     }
 
-    // A positive timer is the remaining time of a temporary boost, a negative one stands for a permanent boost.
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
+        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
         if (player.harvestAccelerateTimer != 0)
         {
             var isTemporary = player.harvestAccelerateTimer > 0;

@@ -20,6 +20,7 @@ public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
             }
             else if (entity.crop.data.level >= 1)
             {
+                // Level 1 is the lowest level that has a price.
                 CropUtils.SellCrop(entity, takeReward: true);
             }
         }
