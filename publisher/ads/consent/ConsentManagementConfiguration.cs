@@ -51,7 +51,9 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>Returns the current decisions from the consent platform, or an empty status if the platform is not ready.</summary>
+    /// <summary>
+    /// Returns the player's current consent for each ad network, or an empty status if the consent platform is not ready.
+    /// </summary>
     public static ConsentManagementStatus GetCurrent(Dictionary<string, string> networkMappings) =>
         new(MapConsentsToNetworks(PlatformServices.ConsentPlatform.GetConsents(), networkMappings));
 

@@ -66,7 +66,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>Never raised by the ad engine. Other code that reports ad impressions as text can raise the event.</summary>
+    /// <summary>Reports ad impressions as text. The ad engine itself never raises this event, but other code can.</summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
@@ -76,7 +76,7 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<string> OnInvalidToken { get; } = new();
 
     /// <summary>
-    /// Raised when the session has switched to a new player. The second argument is whether the consent platform is running.
+    /// Raised when the session has switched to a new player. The second argument specifies whether the consent platform is running.
     /// </summary>
     public AdEvent<UserContext, bool> OnSetPlayerIdCompleted { get; } = new();
 

@@ -93,7 +93,9 @@ public static partial class QTaskExtensions
             });
         });
 
-    /// <summary>Calls <paramref name="completeSource"/> when the task has ended, and returns the task that it must complete.</summary>
+    /// <summary>
+    /// Calls a function when the task has ended. The function must complete the source that it receives, whose task is returned.
+    /// </summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {

@@ -65,7 +65,7 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>The ID of the current player, for rules that apply only to certain players.</summary>
+    /// <summary>The ID of the current player. Some logging rules apply only to certain players.</summary>
     public static string? PlayerId
     {
         get => _playerId;

@@ -6,7 +6,7 @@ public delegate string Substituter(string input);
 /// <summary>The rules for possessive forms, by language.</summary>
 public static class Substituters
 {
-    /// <summary>German and Dutch use the Danish rule.</summary>
+    /// <summary>The German rule. German and Dutch form possessives like Danish.</summary>
     public static readonly Substituter De = Da;
     public static readonly Substituter Nl = Da;
 

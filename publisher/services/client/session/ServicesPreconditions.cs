@@ -47,7 +47,9 @@ public static class ServicesPreconditions
     }
 }
 
-/// <summary>Runs the checks of <see cref="ServicesPreconditions"/> and adds their failures to other failed checks.</summary>
+/// <summary>
+/// Runs the checks of <see cref="ServicesPreconditions"/>, and adds their failures to a <see cref="MultiPreconditions"/>.
+/// </summary>
 public static class ServicesMultiPreconditions
 {
     public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>

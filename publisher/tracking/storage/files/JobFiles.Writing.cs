@@ -123,7 +123,7 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends lines to a file.</summary>
+    /// <summary>Appends a range of lines to a file.</summary>
     /// <param name="next">
     /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
     /// </param>
