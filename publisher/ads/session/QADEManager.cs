@@ -4,8 +4,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add a single instance to a scene
-/// object. Must be used on the main thread.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Add a single instance to a
+/// scene object. Must be used on the main thread.
 /// </summary>
 public sealed partial class QADEManager : Component, IDisposable
 {
@@ -60,7 +60,7 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<SDK, string?> OnSDKInitialized { get; } = new();
 
     /// <summary>
-    /// Raised when consent has changed. The argument contains the decisions by ad network, or is null if they are unknown.
+    /// Raised when consent has changed. The argument contains the decision for each ad network, or is null if the decisions are unknown.
     /// </summary>
     public AdEvent<ConsentManagementStatus?> OnConsentChanged { get; } = new();
 

@@ -44,7 +44,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Returns a task that completes when the original task has ended, whatever its outcome, and whose result is the original task. It is
+    /// Returns a task that completes when the original task has ended, regardless of its outcome, and whose result is the original task. It is
     /// cancelled if the timeout elapses first.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>

@@ -8,7 +8,7 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.
+    /// Calls a function when the task has ended, regardless of its outcome. The outcome is not forwarded to the returned task.
     /// </summary>
     public static Task Callback(this Task task, Action<Task> action) => Continue(task, ToFunction(action));
 

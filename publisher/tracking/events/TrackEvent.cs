@@ -87,7 +87,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// </summary>
     public JsonFragment? Data { get; }
 
-    /// <summary>The members passed by the caller, without those added later.</summary>
+    /// <summary>The event's members as passed by the caller, without those added later.</summary>
     internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;

@@ -230,7 +230,9 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Returns whether something covers the element, or whether the raycast hits nothing, not even the element itself.</summary>
+    /// <summary>
+    /// Returns whether the element is covered. It also counts as covered if the raycast hits nothing, not even the element itself.
+    /// </summary>
     private bool IsObstructed()
     {
         obstruction = null;

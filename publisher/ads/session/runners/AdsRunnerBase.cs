@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The parameters of the current player, which consent management and configuration requests also use.</summary>
+    /// <summary>The data of the current player, which is also used to manage consent and to request the configuration.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -83,7 +83,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>The mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
+    /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);

@@ -30,7 +30,7 @@ public sealed partial class Config
     /// <summary>Raised after every change that can affect which appenders receive messages.</summary>
     public static event Action? OnConfigChanged;
 
-    /// <summary>The rules in use. By default, messages of level Info and higher are written to the console.</summary>
+    /// <summary>The logging rules in use. By default, messages of level Info and higher are written to the console.</summary>
     [AllowNull]
     public static Config Current
     {

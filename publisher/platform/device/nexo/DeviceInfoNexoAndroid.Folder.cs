@@ -63,7 +63,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Returns whether a file can be written to a folder. Logs a warning if not.</summary>
+    /// <summary>Returns whether the program can write files to a folder. Logs a warning if not.</summary>
     /// <param name="fallbackFolder">The folder that is used instead. It is only logged.</param>
     private static bool IsWritable(string folder, string fallbackFolder)
     {

@@ -46,7 +46,9 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Creates the file for the next lines in advance, unless one is open. Returns the exception if this fails, or null.</summary>
+    /// <summary>
+    /// Creates the file for the next lines in advance, unless one is open. Returns an exception if this fails, otherwise null.
+    /// </summary>
     public Exception? OpenInAdvance()
     {
         try

@@ -56,7 +56,7 @@ public sealed class SecurityChallengeInfo
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>One way to pass the challenge.</summary>
+    /// <summary>One way to pass a security challenge.</summary>
     public sealed class Option
     {
         private static readonly JsonMapping<Option> Mapping = new JsonMapping<Option>("SecurityChallengeInfo.Option")
