@@ -44,8 +44,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Returns a task that completes when the original task has ended, regardless of its outcome, and whose result is the original task. It is
-    /// cancelled if the timeout elapses first.
+    /// Waits until a task has ended, regardless of its outcome, and returns this task. If the timeout elapses first, the wait is cancelled.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
