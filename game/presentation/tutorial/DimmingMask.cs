@@ -11,7 +11,7 @@ internal sealed class DimmingMask
     /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the mask.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;

@@ -24,10 +24,10 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The position of the button relative to the lower right corner of the speech bubble.</summary>
     private static readonly Vector2 ButtonOffset = new(-130, -40);
 
-    /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
+    /// <summary>The holes in the overlay, in canvas units, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The holes in the overlay, in pixels, relative to the pivot of the panel.</summary>
+    /// <summary>The holes in the overlay, in canvas units, relative to the pivot of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
@@ -190,7 +190,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Returns whether a point is inside a hole. The point is in pixels from the lower left corner of the panel.</summary>
+    /// <summary>Returns whether a point is inside a hole. The point is in canvas units from the lower left corner of the panel.</summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
