@@ -78,9 +78,7 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
-    /// <summary>
-    /// Returns whether an event that was already sent may be sent again, because a revocation date has passed that has not been used yet.
-    /// </summary>
+    /// <summary>Returns whether a one-time event may be sent again. This is the case once after each revocation date.</summary>
     private bool ShouldRevokePersistency(string eventName)
     {
         try
@@ -113,7 +111,9 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
+    /// <summary>
+    /// Records that the event has been sent after its revocation date, so that this date does not allow another repetition.
+    /// </summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var revocationDate))
@@ -129,7 +129,9 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    /// <summary>
+    /// Finds the date from which a one-time event may be sent again. Returns false if there is none or the date is in the future.
+    /// </summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
         && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();

@@ -114,7 +114,7 @@ public sealed partial class VAnalytics
         TrackPostLogin();
     }
 
-    /// <summary>Tracks the event that follows each login, with details of the device and the program.</summary>
+    /// <summary>Tracks a "post_login" event with details of the device and the program.</summary>
     private void TrackPostLogin()
     {
         var payload = new OrderedDictionary<string, string?>

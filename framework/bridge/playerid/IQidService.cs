@@ -12,7 +12,9 @@ public interface IQidService : IService
 
     void SetQIdentityService(IQIdentityService qIdentityService);
 
-    /// <summary>Enables the use of the identity service. From then on, players with an account there have that account's ID.</summary>
+    /// <summary>
+    /// Starts using the identity service. From now on, the ID of a player with an identity service account is the ID of that account.
+    /// </summary>
     void Initialize();
 
     /// <summary>Calls exactly one of the callbacks, immediately if the ID is known.</summary>

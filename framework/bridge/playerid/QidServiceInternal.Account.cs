@@ -31,7 +31,9 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
-    /// <summary>Updates the ID immediately, because other services react to a changed ID.</summary>
+    /// <summary>
+    /// Requests the ID of the new account as soon as the player has been migrated, because other services react to the change.
+    /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);

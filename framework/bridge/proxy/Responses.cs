@@ -71,7 +71,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>The proxy's decision: "allowed" if the player may buy.</summary>
+    /// <summary>The result of the check whether the player is allowed to buy: "allowed" if they are.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

@@ -14,7 +14,7 @@ public interface IQdkService : IService
     /// <summary>Whether the player has only the studio's ID and is signed in by the studio, not by the identity service.</summary>
     bool ShouldUseLegacyAuthentication { get; }
 
-    /// <summary>The player's account at the identity service.</summary>
+    /// <summary>The player's identity service account.</summary>
     AccountDetails? AccountDetails { get; }
 
     /// <summary>Whether the player is signed in and no session has expired since startup.</summary>
@@ -33,10 +33,12 @@ public interface IQdkService : IService
 
     Task<Result> Logout();
 
-    /// <summary>Calls back once, on the main thread, when the player has been signed in or the login has failed.</summary>
+    /// <summary>
+    /// Calls back once, on the main thread, when the player has been signed in or the login has failed. Returns whether the callback has
+    /// been called or a login is running.
+    /// </summary>
     /// <param name="invokeImmediatelyOnPreviousLoginError">
     /// Whether to report the failure of the last login immediately, instead of waiting for the next login.
     /// </param>
-    /// <returns>Whether the callback has been called or a login is running.</returns>
     bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError);
 }

@@ -107,8 +107,10 @@ public interface ICMPBase : ICMPScreens
 
     FeatureAvailabilityData? GetFeatureAvailabilityData();
 
-    /// <summary>Calls the callback immediately if the platform is initialized, otherwise at the end of the next initialization.</summary>
-    /// <returns>Whether the callback was called immediately.</returns>
+    /// <summary>
+    /// Calls the callback immediately if the platform is initialized, otherwise at the end of the next initialization. Returns whether the
+    /// callback was called immediately.
+    /// </summary>
     bool WhenInitialized(Action<bool> callback);
 }
 

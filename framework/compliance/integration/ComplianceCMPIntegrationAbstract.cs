@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>The services at the consent platform that represent the SDK.</summary>
+    /// <summary>The services in the consent platform's list that belong to this SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -109,7 +109,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
+    /// <summary>Bases the decision on the consent that the studio has stored, without data from the consent platform.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -227,7 +227,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
-    /// <summary>Returns the player's consent to the first matching service at the consent platform, or null if there is none.</summary>
+    /// <summary>
+    /// Returns the player's consent to the SDK's first service in the consent platform's data, or null if the data contains none of them.
+    /// </summary>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)

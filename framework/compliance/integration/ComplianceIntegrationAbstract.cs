@@ -23,7 +23,7 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
 
     protected abstract bool IsDataAccepted(TData data);
 
-    /// <summary>Returns the flag that is set when the value is available.</summary>
+    /// <summary>Returns the flag that is set as soon as the value that determines the decision is available.</summary>
     protected abstract TFlags GetConsentSetFlag();
 
     protected override IStateBagBase? GetStateBagBase() => State;

@@ -41,8 +41,10 @@ public interface IComplianceBaseIntegration
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
-    /// <summary>Calls the callback once the integration is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the callback was called immediately.</returns>
+    /// <summary>
+    /// Calls the callback once the integration is resolved, or immediately if it already is. Returns whether the callback was called
+    /// immediately.
+    /// </summary>
     bool WhenResolved(Action? callback);
 }
 

@@ -9,12 +9,15 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
-    /// How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.
+    /// How many seconds an adapter may exceed the time limit of startup. Only a broken adapter needs more time than that limit.
     /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
-    /// <summary>Reopens the mandatory dialogs that are not waiting for the player.</summary>
+    /// <summary>
+    /// Opens the mandatory dialogs again that could not be shown. If no dialog is waiting for the player, opens all mandatory dialogs that
+    /// are not completed.
+    /// </summary>
     public void RetryMandatoryDialog()
     {
         var isWaitingForPlayer = IsWaitingForPlayer;
@@ -34,7 +37,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Logs whether startup is still waiting for each adapter.</summary>
+    /// <summary>Logs which adapters startup is still waiting for.</summary>
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",

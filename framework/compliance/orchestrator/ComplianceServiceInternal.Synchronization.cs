@@ -86,7 +86,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Requests the ID under which the publisher knows the player, unless it is already stored.</summary>
+    /// <summary>Requests the player's publisher ID (QID), unless it is already stored.</summary>
     private void TryGetQid()
     {
         if (!string.IsNullOrEmpty(Qid))

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Creates contexts and stores their data in a chain of calls.</summary>
+/// <summary>A fluent builder for contexts, which are named groups of settings.</summary>
 public class ContextBuilder
 {
     public static ContextBuilder Create() => new();

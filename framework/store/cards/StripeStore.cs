@@ -152,7 +152,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>Returns the payment service's offers for the given products, in the order of the service.</summary>
+    /// <summary>Returns the payment service's offers for the given products, in the order in which the service returns them.</summary>
     private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
     {
         var response = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);
@@ -216,7 +216,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     /// <summary>The result of a check, with the type and reason of the failure.</summary>
     public sealed class EventStatus<T>(T errorType, string? failureReason)
     {
-        /// <summary>The reason of the failure, or null if the check has passed.</summary>
+        /// <summary>The reason for the failure, or null if the check has passed.</summary>
         public string? FailureReason => failureReason;
 
         public T ErrorType => errorType;

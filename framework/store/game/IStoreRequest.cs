@@ -8,7 +8,7 @@ public interface IStoreRequest
     void Execute();
 }
 
-/// <summary>A request that does nothing itself and only shows what the store is doing.</summary>
+/// <summary>A request without code of its own. While it is active, it marks an operation such as a purchase as in progress.</summary>
 public abstract class EmptyStoreRequest : IStoreRequest
 {
     public virtual void Destroy()

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>The reason why a purchase failed. "OFAC" stands for the screening that finds players who are not allowed to buy.</summary>
+/// <summary>The reason why a purchase failed. "OFAC" refers to the check whether the player is allowed to buy.</summary>
 public enum StorePurchaseFailureReason
 {
     NoInternetConnection = 0,

@@ -36,7 +36,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.
+    /// Registers a feature that receives gifts, such as the web store, by the type of its gifts' source. Gifts are not collected until the
+    /// returned controller enables this source type. If the type is already registered, it keeps its callback.
     /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
@@ -131,7 +132,9 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         public Action? Completer => completer;
     }
 
-    /// <summary>Enables and disables a source type. All controllers of a source type change the same state.</summary>
+    /// <summary>
+    /// Allows or prevents collecting gifts on behalf of one source type. All controllers of the same type change the same state.
+    /// </summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {
         private readonly Logger _logger = Logger.Factory.Create<Controller>();

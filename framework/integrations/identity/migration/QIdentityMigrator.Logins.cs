@@ -54,7 +54,7 @@ public partial class QIdentityMigrator
             });
     }
 
-    /// <summary>Saves the logins that the game knows and the server does not.</summary>
+    /// <summary>Sends the server those of the player's logins that only the game knows.</summary>
     private async Task SaveMissingLogins(AuthData[] gameLogins, List<Dictionary<string, string?>?>? serverRecords)
     {
         var serverLogins = ReadServerLogins(serverRecords ?? []);

@@ -13,7 +13,7 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents whose decisions the player has seen. Each is stored until the server has been notified.</summary>
+    /// <summary>The tags of incidents whose decision the player has seen. Each tag is stored until the server has been notified.</summary>
     private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");

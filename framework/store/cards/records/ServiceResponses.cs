@@ -83,7 +83,10 @@ public class LocationResult
     public bool success = true;
 }
 
-/// <summary>The result of the player's screening. Unlike the other checks, it counts as failed unless the server reports success.</summary>
+/// <summary>
+/// The result of the check whether the player is allowed to buy. Counts as failed if the response does not contain it, unlike the results
+/// of all other checks.
+/// </summary>
 public class ScreenResult
 {
     public string? error = "";

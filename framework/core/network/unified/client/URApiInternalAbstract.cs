@@ -24,8 +24,8 @@ public abstract partial class URApiInternalAbstract
     public void FlushInMemoryCache() => _adapter.FlushInMemoryCache();
 
     /// <summary>
-    /// Returns the lifecycle handler that is called when the body of a request is set, unless another handler is passed. This handler is
-    /// not called when the request is sent.
+    /// Returns the handler that processes the body of a request before sending, unless the caller passes another handler. Only
+    /// <see cref="IURApiLifecycle.OnSetBody"/> is called on it.
     /// </summary>
     protected virtual IURApiLifecycle? GetDefaultApiLifecycle() => null;
 
