@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>Completes paid purchases: grants the product, saves, closes the purchase at the platform and reports the revenue.</content>
+/// <content>Completes paid purchases: grants the product, saves, closes the purchase in the shop and reports the revenue.</content>
 public partial class StoreService
 {
     /// <summary>How long to wait for the platform's shop to report open payments from earlier runs, in seconds.</summary>
@@ -145,7 +145,7 @@ public partial class StoreService
             return false;
         }
 
-        // The platform may deliver a purchase again after it was closed. Then there is nothing left to record.
+        // The platform's shop may report a purchase again after it was closed. Then there is nothing left to record.
         if (_journal!.IsClosed(product.TransactionId))
         {
             return true;

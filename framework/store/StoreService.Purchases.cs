@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>Starts purchases: checks the conditions, screens the player and passes the purchase to the platform.</content>
+/// <content>Starts purchases after checking the conditions and whether the player is allowed to buy.</content>
 public partial class StoreService
 {
     private const float ScreeningTimeoutSeconds = 30;

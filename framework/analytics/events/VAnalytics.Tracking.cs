@@ -12,7 +12,7 @@ public sealed partial class VAnalytics
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
-    /// <summary>Sets the parameter name under which the attribution provider's ID is sent. Only the first call has an effect.</summary>
+    /// <summary>Sets the name of the parameter that contains the attribution provider's ID. Only the first call has an effect.</summary>
     public static void SetAttributionIdField(string field)
     {
         if (_attributionIdField != null)

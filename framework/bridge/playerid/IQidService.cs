@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Provides the publisher's ID of the player (QID), a string of digits.</summary>
+/// <summary>Provides the player's publisher ID (QID), which is a string of digits.</summary>
 public interface IQidService : IService
 {
     /// <summary>Raised when the player's ID changes, before the new ID is stored.</summary>

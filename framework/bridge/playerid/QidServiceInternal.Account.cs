@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Determines the ID of players who have an account at the identity service.</content>
+/// <content>Determines the ID of players with an identity service account.</content>
 internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;

@@ -136,7 +136,7 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    /// <summary>Returns the publisher's ID from a response, or null if it is missing or invalid.</summary>
+    /// <summary>Returns the publisher ID from a response, or null if it is missing or invalid.</summary>
     private string? FindQid(QPostQidsMapResponse response, string userId)
     {
         var networkId = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);

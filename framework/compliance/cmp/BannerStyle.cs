@@ -17,7 +17,7 @@ public enum BannerAction
 }
 
 /// <summary>The text style of an element in the consent banner.</summary>
-/// <param name="Color">Null means the colour that is configured at the consent platform.</param>
+/// <param name="Color">Null means the colour that is configured on the consent platform.</param>
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
 /// <summary>The action and style of a button in the consent banner.</summary>

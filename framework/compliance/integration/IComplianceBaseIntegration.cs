@@ -48,7 +48,7 @@ public interface IComplianceBaseIntegration
     bool WhenResolved(Action? callback);
 }
 
-/// <summary>An SDK integration whose decision depends on one value.</summary>
+/// <summary>An SDK integration that depends on one value, such as a consent.</summary>
 public interface IComplianceIntegration<TData> : IComplianceBaseIntegration
     where TData : struct
 {

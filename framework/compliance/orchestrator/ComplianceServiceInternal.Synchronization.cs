@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <content>Synchronization of the player's choices with the backend, and the ID under which the publisher knows the player.</content>
+/// <content>Synchronizes the player's choices with the backend, and stores their publisher ID (QID).</content>
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>

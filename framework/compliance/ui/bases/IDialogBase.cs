@@ -56,7 +56,7 @@ public interface IDialog<TView, TOptions, TResult> : IDialogBase
     where TOptions : struct, IDialogOptions
     where TResult : struct, IDialogResult
 {
-    /// <summary>Raised with each result, before the untyped event.</summary>
+    /// <summary>Raised each time the dialog has a result, before the untyped event.</summary>
     new event EventHandler<TResult>? OnResult;
 
     new TView View { get; }

@@ -20,7 +20,9 @@ public interface IDialogManager
     /// <summary>Destroys the root view with all dialogs in it.</summary>
     void Destroy();
 
-    /// <summary>Blocks the player's input until the next dialog opens or <see cref="Dismiss"/> is called.</summary>
+    /// <summary>
+    /// Shows the loading dialog, which blocks the player's input until the next dialog opens or <see cref="Dismiss"/> is called.
+    /// </summary>
     void EnqueueLoading();
 
     /// <summary>Closes the open dialog without a result.</summary>

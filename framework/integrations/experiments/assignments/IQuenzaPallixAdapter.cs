@@ -10,7 +10,7 @@ public interface IQuenzaPallixAdapter
 
     /// <summary>Requests the player's assignments. Calls exactly one of the handlers, on the main thread.</summary>
     /// <param name="id">An ID chosen by the caller, which is passed to the handler.</param>
-    /// <param name="qid">The player's ID at the publisher.</param>
+    /// <param name="qid">The player's publisher ID (QID).</param>
     void GetAssignments(
         string id,
         string qid,

@@ -5,7 +5,7 @@ using V2 = Quenza.Authentication.V2;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Creates the player's new account at the publisher, and makes its ID the player's ID.</content>
+/// <content>Creates the player's new account with the publisher, and replaces the player's ID with the ID of this account.</content>
 public partial class QIdentityMigrator
 {
     /// <summary>
