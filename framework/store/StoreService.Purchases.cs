@@ -12,7 +12,7 @@ public partial class StoreService
     private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
-    /// <summary>The purchases that are waiting for the check whether the player is allowed to buy.</summary>
+    /// <summary>The purchases that wait until it is known whether the player is allowed to buy.</summary>
     private readonly HashSet<PendingPurchase> _pendingScreenings = [];
 
     private enum PurchaseState
@@ -83,7 +83,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Requests the check whether the player is allowed to buy. Only the first response counts, and only if it arrives before the timeout.
+    /// Asks the screening service whether the player is allowed to buy. Only the first response counts, and only if it arrives before the
+    /// timeout.
     /// </summary>
     private void ScreenPlayer(PendingPurchase purchase)
     {
@@ -171,7 +172,7 @@ public partial class StoreService
     private PendingPurchase? FindPurchaseAfterScreening(string productId) =>
         _pendingPurchases.Find(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
 
-    /// <summary>A purchase that has not been paid yet, or is waiting for the check whether the player is allowed to buy.</summary>
+    /// <summary>A purchase that has not been paid yet. It may still be unknown whether the player is allowed to buy.</summary>
     private sealed class PendingPurchase(StoreProduct product)
     {
         public string ProductId => product.ProductId;

@@ -11,8 +11,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// Connects the game to the platform's shop. Players can pay only after a check whether they are allowed to buy. A payment is closed in the
-/// shop only after the purchased contents have been saved.
+/// Connects the game to the platform's shop. Before each payment, checks whether the player is allowed to buy. Closes a payment in the shop
+/// only after the purchased contents have been saved.
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {

@@ -21,7 +21,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Subscribes to changes of the player's consent to individual companies. The GDPR adapter reports only the general consent.
+    /// Subscribes to the consent platform, which reports the player's consent to individual companies. The GDPR adapter reports only the
+    /// general consent.
     /// </summary>
     private void SubscribeToConsentPlatform(ICMPService platform)
     {

@@ -78,7 +78,9 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
-    /// <summary>Returns whether a one-time event may be sent again. This is the case once after each revocation date.</summary>
+    /// <summary>
+    /// Returns whether an event that was already sent may be sent again. The settings can contain a date from which this is allowed once.
+    /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
         try
@@ -112,7 +114,7 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Records that the event has been sent after its revocation date, so that this date does not allow another repetition.
+    /// Records that an event has been sent after its revocation date, so that it is not sent again until there is a later date.
     /// </summary>
     private void SaveRevokePersistency(string eventName)
     {

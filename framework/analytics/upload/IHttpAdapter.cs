@@ -15,8 +15,7 @@ public interface IHttpAdapter
 public interface IRejectionReporter
 {
     /// <summary>
-    /// Raised when the collector has rejected an event, with the event's ID. Raised on the main thread, before the failure callback is
-    /// called.
+    /// Raised when the collector has rejected the event with this ID. Raised on the main thread, before the failure callback is called.
     /// </summary>
     event Action<long>? OnRejected;
 }

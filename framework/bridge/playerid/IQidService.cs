@@ -13,7 +13,7 @@ public interface IQidService : IService
     void SetQIdentityService(IQIdentityService qIdentityService);
 
     /// <summary>
-    /// Starts using the identity service. From now on, the ID of a player with an identity service account is the ID of that account.
+    /// Starts using the identity service. From now on, players with an identity service account use the ID of that account.
     /// </summary>
     void Initialize();
 

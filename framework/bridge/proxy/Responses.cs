@@ -71,7 +71,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>The result of the check whether the player is allowed to buy: "allowed" if they are.</summary>
+    /// <summary>"allowed" if the player may make purchases.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

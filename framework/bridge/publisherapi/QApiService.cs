@@ -30,7 +30,7 @@ public partial class QApiService : AbstractService, IQApiService
 
     public Task<QGetLocationResponse> GetLocationInsistentAsync() => ToTask<QGetLocationResponse>(GetLocationInsistent);
 
-    /// <summary>Requests the IDs of players on all networks, including their publisher IDs.</summary>
+    /// <summary>Requests the publisher IDs that correspond to player IDs on another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Identifies players by their IDs on one network, to request their IDs on all networks.</summary>
+/// <summary>Contains player IDs on one network, to request the corresponding IDs on other networks.</summary>
 public class QidsMapRequestData(int fromNetwork, params string[] userIds) : URBaseObject
 {
     [JsonProperty("fromNetwork")]

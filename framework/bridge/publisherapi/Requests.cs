@@ -42,7 +42,7 @@ public class QGetLocationRequest : QApiBaseRequest
     }
 }
 
-/// <summary>Requests the IDs of players on all networks, including their publisher IDs.</summary>
+/// <summary>Requests the publisher IDs that correspond to player IDs on another network.</summary>
 public class QPostQidsMapRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationQidsMap;

@@ -41,8 +41,8 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     bool CanShowDialog { get; }
 
     /// <summary>
-    /// Whether this start or an earlier one has determined if the GDPR applies to the player. Until then, players are treated as if they
-    /// had denied consent.
+    /// Whether it has ever been determined if the GDPR applies to the player. Until then, players are treated as if they had denied
+    /// consent.
     /// </summary>
     bool IsApplicabilityKnown { get; }
 

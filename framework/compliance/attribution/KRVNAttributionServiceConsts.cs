@@ -26,9 +26,7 @@ public static class KRVNAttributionServiceConsts
     public const string SdkVersion = "4.4.1";
     public const string PersistencyAppAttributionData = "krvn-attribution-app-data";
 
-    /// <summary>
-    /// The installation date that is assumed for installations that are older than the attribution system: 1 January 2016, in Unix seconds.
-    /// </summary>
+    /// <summary>The date assumed for installations that are older than the attribution system: 1 January 2016, in Unix seconds.</summary>
     public const long DefaultAttributionTimestamp = 1451606400;
     public const KRVNAttributionSystemVersion CurrentAttributionSystemVersion = KRVNAttributionSystemVersion.Version2;
 

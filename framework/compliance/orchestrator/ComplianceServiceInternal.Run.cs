@@ -9,14 +9,14 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
-    /// How many seconds an adapter may exceed the time limit of startup. Only a broken adapter needs more time than that limit.
+    /// The number of seconds by which an adapter may exceed the startup time limit. Only a broken adapter exceeds that limit.
     /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
     /// <summary>
-    /// Opens the mandatory dialogs again that could not be shown. If no dialog is waiting for the player, opens all mandatory dialogs that
-    /// are not completed.
+    /// Reopens the mandatory dialogs that could not be shown. If no dialog is waiting for the player, reopens all unfinished mandatory
+    /// dialogs.
     /// </summary>
     public void RetryMandatoryDialog()
     {

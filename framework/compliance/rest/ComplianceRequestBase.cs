@@ -19,8 +19,8 @@ public abstract class ComplianceRequestBase(string path) : URBaseRequest
     };
 
     /// <summary>
-    /// Accepts or rejects the response like the base class, but keeps its content out of <paramref name="message"/>. The message is logged,
-    /// and the content may be about the player.
+    /// Returns the same result as the base class, but removes the response's content from <paramref name="message"/>. The message is
+    /// logged, and the content may be about the player.
     /// </summary>
     public override bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {

@@ -152,7 +152,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>Returns the payment service's offers for the given products, in the order in which the service returns them.</summary>
+    /// <summary>Returns the payment service's offers for the given products, in the service's own order.</summary>
     private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
     {
         var response = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);

@@ -8,7 +8,9 @@ public interface IStoreRequest
     void Execute();
 }
 
-/// <summary>A request without code of its own. While it is active, it marks an operation such as a purchase as in progress.</summary>
+/// <summary>
+/// A placeholder request. While it is active, the store counts the corresponding operation, such as a purchase, as in progress.
+/// </summary>
 public abstract class EmptyStoreRequest : IStoreRequest
 {
     public virtual void Destroy()

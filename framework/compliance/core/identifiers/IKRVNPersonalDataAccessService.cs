@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Provides the identifiers of the device that the game is allowed to read. Must be used on the main thread.</summary>
 public interface IKRVNPersonalDataAccessService : IService
 {
-    /// <summary>Raised once, when every provider has either been initialized or failed.</summary>
+    /// <summary>Raised once, when the initialization of every provider has succeeded or failed.</summary>
     event Action? OnServiceInitialized;
 
     DataAccessLinks DataLinks { get; }

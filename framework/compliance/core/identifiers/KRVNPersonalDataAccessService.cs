@@ -97,7 +97,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
     }
 
     /// <summary>
-    /// Called when a provider has been initialized or has failed. Raises <see cref="OnServiceInitialized"/> after the last one.
+    /// Called when the initialization of a provider has succeeded or failed. Raises <see cref="OnServiceInitialized"/> after the last one.
     /// </summary>
     private void HandleProviderInitialized(string key, bool isSuccess, string? error)
     {

@@ -39,7 +39,7 @@ public interface IDialogManager
 
     void SetIsPrototype(bool value);
 
-    /// <summary>Adds a callback to the dialog queue. When its turn comes, the callback runs and no dialog opens.</summary>
+    /// <summary>Adds a callback to the dialog queue. When its turn comes, it runs before the next dialog opens.</summary>
     /// <param name="callback">Receives an action, which it must call when it has finished.</param>
     /// <param name="dequeueExecutionDelayInSeconds">The delay before the next dialog opens, in seconds of game time.</param>
     void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0);

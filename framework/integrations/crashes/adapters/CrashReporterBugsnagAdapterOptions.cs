@@ -15,7 +15,7 @@ public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 
     public int MaximumBreadcrumbs { get; set; } = 50;
 
-    /// <summary>How long repetitions of a log message are not reported, in seconds.</summary>
+    /// <summary>How long repetitions of the same log message are ignored, in seconds.</summary>
     public int UniqueLogsPerSecond { get; set; } = 5;
 
     public bool AutoCaptureSessions { get; set; } = true;

@@ -36,8 +36,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Registers a feature that receives gifts, such as the web store, by the type of its gifts' source. Gifts are not collected until the
-    /// returned controller enables this source type. If the type is already registered, it keeps its callback.
+    /// Registers a source of gifts, such as the web store. No gifts are collected until the returned controller enables the source. If the
+    /// source is already registered, it keeps its callback.
     /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
@@ -133,7 +133,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Allows or prevents collecting gifts on behalf of one source type. All controllers of the same type change the same state.
+    /// Enables and disables a source of gifts. No gifts are collected while any source is disabled. All controllers of a source change the
+    /// same state.
     /// </summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {

@@ -84,8 +84,7 @@ public class LocationResult
 }
 
 /// <summary>
-/// The result of the check whether the player is allowed to buy. Counts as failed if the response does not contain it, unlike the results
-/// of all other checks.
+/// States whether the player is allowed to buy. Counts as a failure if it is missing, unlike the other parts of the response.
 /// </summary>
 public class ScreenResult
 {

@@ -24,8 +24,8 @@ public abstract partial class URApiInternalAbstract
     public void FlushInMemoryCache() => _adapter.FlushInMemoryCache();
 
     /// <summary>
-    /// Returns the handler that processes the body of a request before sending, unless the caller passes another handler. Only
-    /// <see cref="IURApiLifecycle.OnSetBody"/> is called on it.
+    /// Returns the handler for request bodies, which is used if the caller does not pass a handler. Only its
+    /// <see cref="IURApiLifecycle.OnSetBody"/> method is called.
     /// </summary>
     protected virtual IURApiLifecycle? GetDefaultApiLifecycle() => null;
 
