@@ -19,7 +19,7 @@ public interface IPersistencyService : IService, IWDataStore, IRDataStore
     void RemoveListener(string key, OnKeyChangedEvent callback);
 }
 
-/// <summary>A store that can import the contents of another store.</summary>
+/// <summary>A data store that can import the contents of another one.</summary>
 public interface IDataStoreAdapterMigration
 {
     void MigrateFrom(IDataStoreAdapter dataStoreAdapter, bool force);

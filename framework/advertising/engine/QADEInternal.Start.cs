@@ -35,7 +35,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
+    /// <summary>Does nothing, because every call to this ad engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }

@@ -13,7 +13,7 @@ public interface IAdSlotRepository
 
     string? GetAt(AdType adType, int index);
 
-    /// <summary>Makes a slot active. Does nothing if the slot is not declared for this kind.</summary>
+    /// <summary>Makes a slot active. Does nothing if the slot is not declared for this kind of ad.</summary>
     void SetCurrent(AdType adType, string adSlot);
 
     bool ContainsAny(AdType adType);

@@ -17,7 +17,10 @@ public interface IQidService : IService
     /// </summary>
     void Initialize();
 
-    /// <summary>Calls exactly one of the callbacks, immediately if the ID is known.</summary>
+    /// <summary>
+    /// Passes the player's ID to the first callback, immediately if the ID is known. Calls the second callback if the ID cannot be
+    /// determined.
+    /// </summary>
     void Get(Action<string>? success, Action? error);
 
     /// <summary>Returns the player's ID, or null if it is not available.</summary>

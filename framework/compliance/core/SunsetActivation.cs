@@ -16,7 +16,7 @@ public static class SunsetActivation
 {
     static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
 
-    /// <summary>Never raised, because the state is known from the start.</summary>
+    /// <summary>Never raised, because the phase is known from the start.</summary>
     public static event EventHandler? OnInitialized
     {
         add { }

@@ -27,7 +27,7 @@ public interface IWDataStore
     void PersistData();
 }
 
-/// <summary>Reads values from a store. The default value is returned if there is no value of the requested type.</summary>
+/// <summary>Reads values from a data store. Returns the default value if there is no value of the requested type.</summary>
 public interface IRDataStore
 {
     /// <summary>Returns whether there is a value of any type.</summary>
@@ -46,7 +46,7 @@ public interface IRDataStore
     void Dump();
 }
 
-/// <summary>A store that the persistence service uses.</summary>
+/// <summary>A data store that the persistence service uses.</summary>
 public interface IDataStoreAdapter : IWDataStore, IRDataStore;
 
 /// <summary>Describes why a data store failed.</summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
-/// <summary>A pending task with the state of its current delay.</summary>
+/// <summary>A pending task, with the time that has passed since its last run.</summary>
 public sealed class FrameControlledTaskExecutionContext(
     string name,
     FrameControlledTaskDelegate? task,
