@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
+/// <summary>All entities that meet the conditions of a matcher. The group is updated automatically.</summary>
 public sealed class Group
 {
     /// <summary>The length up to which the list of members is never compacted, regardless of how many gaps it has.</summary>

@@ -21,7 +21,7 @@ public static class Preferences
 
     static Preferences() => ProcessState.OnReset(Reset);
 
-    /// <summary>Whether the last save succeeded. After the engine has quit, whether all changes were saved.</summary>
+    /// <summary>Whether the last save succeeded. If this is true after the engine has quit, all changes have been saved.</summary>
     public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);

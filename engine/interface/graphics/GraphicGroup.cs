@@ -16,7 +16,7 @@ public sealed class GraphicGroup : Component, IFadable
     /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>
     public bool IsTouchable { get; set; } = true;
 
-    /// <summary>The nearest group among the ancestors, set by the canvas.</summary>
+    /// <summary>The graphic group of the nearest ancestor that has one, or null. Set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
     /// <summary>Returns whether a group and all groups around it can be touched.</summary>

@@ -38,7 +38,7 @@ internal static class PenRaster
         WritePixels(target);
     }
 
-    /// <summary>Converts the distances to white pixels with anti-aliased edges.</summary>
+    /// <summary>Writes white pixels with anti-aliased edges, based on the distance of each pixel from the strokes.</summary>
     private static void WritePixels(in PixelArea target)
     {
         for (var y = 0; y < target.Height; y++)

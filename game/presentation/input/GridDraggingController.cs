@@ -287,7 +287,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    /// <summary>Drops an item on a tile, or returns it to its old tile if there is no tile or the player does not own it.</summary>
+    /// <summary>Drops an item on a tile. If there is no tile or the player has not bought it, the item returns to its old tile.</summary>
     private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;

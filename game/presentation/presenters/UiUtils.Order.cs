@@ -139,7 +139,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Toggles the visibility of the special offer.</summary>
+        /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
         private static void UpdateOrder(DataNode item, OrderData order)
@@ -166,8 +166,8 @@ public static partial class UiUtils
         }
 
         /// <summary>
-        /// Returns the required amount of an order for a single product. Returns an empty string for several products, because their card
-        /// has no space for amounts.
+        /// Returns the required amount if an order requests a single product. Otherwise returns an empty string, because the card has no
+        /// space for several amounts.
         /// </summary>
         private static string FormatSingleAmount(OrderData order, bool isReady)
         {

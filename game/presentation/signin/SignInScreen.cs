@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 internal sealed class SignInScreen : Component
 {
     /// <summary>
-    /// The sorting order of the screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
+    /// The sorting order of the sign-in screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
     /// </summary>
     private const int SortingOrder = 900;
     private const float WaitAnimationDelay = 0.35f;

@@ -100,7 +100,7 @@ internal sealed class SpeechPlacement
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
-    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    /// <summary>Returns the area for the speech bubble and the character for which the sum of all penalties is lowest.</summary>
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;

@@ -168,7 +168,7 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// <summary>Whether methods that return their result in a callback are listed too.</summary>
     public bool ListsCallbackMethods { get; init; }
 
-    /// <summary>Whether operations may show dialogs to the player. The console is closed while they run.</summary>
+    /// <summary>Whether operations may show dialogs to the player. If so, the console is closed while an operation runs.</summary>
     public bool ShowsDialogs { get; init; }
 
     /// <summary>

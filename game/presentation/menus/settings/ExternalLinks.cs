@@ -11,7 +11,7 @@ internal static class ExternalLinks
 {
     private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
 
-    /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
+    /// <summary>Opens the page where players rate the game, if the platform has one.</summary>
     /// <returns>False if the page could not be opened.</returns>
     public static bool OpenStorePage() => Device.Platform switch
     {
