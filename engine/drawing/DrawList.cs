@@ -209,7 +209,7 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Lets the current renderer draw in the whole window instead of only in the game area.</summary>
+    /// <summary>Allows the current renderer to draw in the whole window instead of only in the game area.</summary>
     internal void ExtendToWindow()
     {
         _clipIndex = WindowClipIndex;

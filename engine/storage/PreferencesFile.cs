@@ -191,7 +191,7 @@ internal sealed class PreferencesFile : IDisposable
             preferLocal: false);
     }
 
-    /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
+    /// <summary>Rewrites the file on another thread. The entries must be those that the file currently contains.</summary>
     /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
     public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {

@@ -16,7 +16,7 @@ public sealed class WorldLabel : Renderer
         set => Block.Text = value;
     }
 
-    /// <summary>The size of the area for alignment and wrapping, in design pixels. The area is centred at the object.</summary>
+    /// <summary>The size of the area for alignment and wrapping, in design pixels. The area is centred on the object.</summary>
     public Vector2 Area { get; set; }
 
     public override void Draw(DrawList list) =>

@@ -83,7 +83,10 @@ internal sealed class FocusState
     public bool IsAccidental(KeyPress press) =>
         press.Key is Key.Enter or Key.Space && !_confirmationFilter.TryAccept(Vector2.Zero, CurrentStop?.Component.Object);
 
-    /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
+    /// <summary>
+    /// Passes a key to the focused element and then to its ancestors, until one of them handles the key. Returns whether the key was
+    /// handled.
+    /// </summary>
     public bool HandleKey(KeyPress press)
     {
         if (CurrentStop is not { } stop)

@@ -10,7 +10,7 @@ public sealed class GraphicGroup : Component, IFadable
     /// <summary>The colour that all graphics are multiplied by.</summary>
     public Color Tint { get; set; } = Color.White;
 
-    /// <summary>The visual scale around the centre of the rectangle. Layout and touch areas do not change.</summary>
+    /// <summary>The scale at which the group is drawn, around the centre of its rectangle. Layout and touch areas do not change.</summary>
     public Vector2 VisualScale { get; set; } = Vector2.One;
 
     /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>

@@ -70,7 +70,7 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
-        /// <summary>Returns the first order that lacks a product, or null if there is none.</summary>
+        /// <summary>Returns the first order that is waiting for more of a product, or null if there is none.</summary>
         /// <remarks>
         /// Stored and upcoming products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. An
         /// order does not lack a product if its own tooltip shows that there is enough.

@@ -31,7 +31,7 @@ internal sealed class SignInScreen : Component
         return screen;
     }
 
-    /// <summary>Closes the screen, so that the farm receives touches again.</summary>
+    /// <summary>Closes the sign-in screen, so that the farm receives touches again.</summary>
     public void Close() => Object.Destroy();
 
     /// <summary>Shows a dialog in place of the previous one.</summary>

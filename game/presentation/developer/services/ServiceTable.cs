@@ -138,7 +138,9 @@ internal static class ServiceTable
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Maps a parameter name to the member of an earlier result that provides its value, such as "SsoToken.Token".</summary>
+    /// <summary>
+    /// Maps a parameter name to the member of an earlier result that provides the parameter's value, such as "SsoToken.Token".
+    /// </summary>
     public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",

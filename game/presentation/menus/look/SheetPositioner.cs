@@ -33,7 +33,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     /// <param name="getEdges">Returns the left and right edges of this area, in world coordinates.</param>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
-    /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
+    /// <summary>Returns the left and right edges of an item in world coordinates. Both are 0 if the item is not on the board.</summary>
     public static (float Left, float Right) GetEdges(Entity? item)
     {
         if (item is not { hasGridElement: true, gridElement: var element })
