@@ -5,7 +5,10 @@ public static class ProcessState
 {
     private static readonly List<Action> Resets = [];
 
-    /// <summary>The number of resets so far. Callbacks can compare it with an earlier value to detect that they are obsolete.</summary>
+    /// <summary>
+    /// How often the process-wide state has been reset. Callbacks can compare this number with an earlier value to detect that they are
+    /// obsolete.
+    /// </summary>
     public static int ResetCount { get; private set; }
 
     /// <summary>

@@ -19,7 +19,7 @@ public sealed partial class SceneObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>The rectangle that determines the local position of a UI element, or null.</summary>
+    /// <summary>The rectangle that determines the local position of a UI element, or null for other objects.</summary>
     internal Rectangle? Rectangle { get; set; }
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How far the content of a scroll view can be moved.</summary>
+/// <summary>Determines whether the content of a scroll view can be moved beyond its ends.</summary>
 public enum ScrollMovement
 {
     /// <summary>The content can be dragged slightly beyond its ends and springs back.</summary>

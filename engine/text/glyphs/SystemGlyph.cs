@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>A character in a font of the operating system.</summary>
+/// <summary>The glyph of a character in a font of the operating system.</summary>
 internal sealed class SystemGlyph : ShapeGlyph
 {
     /// <summary>The additional stroke width that makes other fonts match the bolder font of the game, relative to the font size.</summary>

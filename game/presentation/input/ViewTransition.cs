@@ -20,7 +20,7 @@ internal sealed class ViewTransition(Action moveToTarget)
     private (Vector3 Position, float Size) _startView;
     private (Vector3 Position, float Size) _targetView;
 
-    /// <summary>The time since the player's last activity in seconds.</summary>
+    /// <summary>The time since the player's last activity, in seconds.</summary>
     private float _idleTime;
 
     private static (Vector3 Position, float Size) CurrentView

@@ -70,7 +70,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
+    /// <summary>Returns the position for the lesson's speech bubble where the bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();

@@ -5,7 +5,7 @@ public interface IMenuManager
 {
     Menu? rootMenu { get; }
 
-    /// <summary>The top menu.</summary>
+    /// <summary>The menu on top of the stack, or null if there is none.</summary>
     Menu? activeMenu { get; }
 
     /// <summary>Whether a menu has been requested but has not appeared yet.</summary>

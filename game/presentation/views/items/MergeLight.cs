@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>A light on the tiles below an item that can merge with the item in the player's hand.</summary>
 public sealed class MergeLight : Component
 {
-    /// <summary>The sorting order, above the tiles but below all items.</summary>
+    /// <summary>The sorting order of the light, above the tiles but below all items.</summary>
     private const int SortingOrder = 8;
 
     /// <summary>The size of the light relative to the tiles. It is larger, so that the light is visible around large items.</summary>
