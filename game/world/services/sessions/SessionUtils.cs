@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Collects statistics about the player's session and about each movement of the harvester.</summary>
+/// <summary>Collects statistics about the player's session, and about each use of the harvester.</summary>
 public static class SessionUtils
 {
     private const int SeedLevel = 1;
@@ -18,7 +18,7 @@ public static class SessionUtils
     /// <summary>The statistics of the current session, or null before the farm was created.</summary>
     public static SessionData? sessionData { get; private set; }
 
-    /// <summary>The statistics of the last harvest, or null before the first harvest.</summary>
+    /// <summary>The statistics of the last use of the harvester, or null if the player has not used it yet.</summary>
     public static HarvestData? harvestData { get; private set; }
 
     public static void InitSessionData() => sessionData = new SessionData { boardSize = CalculateBoardSize() };
@@ -95,7 +95,7 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>Returns how many yields per minute all plants of a kind produce together.</summary>
+    /// <summary>Returns how many yields of fruit all plants of a kind produce per minute in total.</summary>
     public static float GetCpmForPlantType(string id)
     {
         var yieldsPerMinute = 0f;
