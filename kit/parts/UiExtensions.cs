@@ -46,7 +46,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a window whose sheet also shows an offer. The sheet is not part of a column layout, so the caller can move it.
+        /// Creates a window whose sheet also shows an offer. The caller can move the sheet, because it is not part of a column layout.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button closeButton, out SceneObject sheet, UiBuilder offer)
         {

@@ -138,7 +138,7 @@ public class DailyChallenge
     public bool isCompleted;
     public List<DailyChallengeOrder> orders = null!;
 
-    /// <summary>Returns the time until the challenge ends. Negative after its end.</summary>
+    /// <summary>Returns the time until the challenge ends, which is negative after its end.</summary>
     public TimeSpan GetRemainingTime() => endDate - Clock.Now;
 }
 

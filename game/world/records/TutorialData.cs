@@ -15,7 +15,7 @@ public class TutorialData
     /// <summary>The triggers that must all be active before the lesson is shown, such as "owns_building".</summary>
     public string[]? conditions;
 
-    /// <summary>The trigger that makes the lesson unnecessary, because the player already knows its contents.</summary>
+    /// <summary>The trigger that makes the lesson unnecessary, because the player already knows what it teaches.</summary>
     public string? skipWhen;
     public bool showHighlight;
     public Rect[]? highlightRects;

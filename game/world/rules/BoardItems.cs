@@ -116,7 +116,7 @@ public static class BoardItems
         return CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
     }
 
-    /// <summary>Removes the item from the board, and gives the player the reward.</summary>
+    /// <summary>Removes a sold item from the board, and gives the player gold for it.</summary>
     public static void Sell(Entity item, string id, int level, int reward)
     {
         PlayerUtils.EarnSoftCurrency(reward);

@@ -3,7 +3,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks one entry of the data files. Each failed check adds an error that names the entry.</summary>
 internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 {
-    /// <summary>Adds an error message if the condition is not met. Returns the condition.</summary>
+    /// <summary>Adds an error message if the condition is not met. Returns whether it is met.</summary>
     public bool Require(bool condition, string error)
     {
         if (!condition)

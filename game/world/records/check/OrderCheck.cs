@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the products and the customers' orders.</summary>
+/// <summary>Checks the balance data of products and orders.</summary>
 internal static class OrderCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)

@@ -19,7 +19,7 @@ public static partial class CropUtils
     /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Raises the level of a crop or of an unidentified crop by the given amount.</summary>
+    /// <summary>Raises the level of a crop by the given amount. Also works for unidentified crops.</summary>
     public static void UpgradeCrop(Entity entity, int amount)
     {
         if (entity.hasUnidentifiedCrop)

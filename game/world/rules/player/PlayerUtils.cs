@@ -113,7 +113,9 @@ public static partial class PlayerUtils
         return lastId;
     }
 
-    /// <summary>Sets the multiplier for owners of the permanent harvest boost, which older versions did not store.</summary>
+    /// <summary>
+    /// Sets the harvest multiplier of players who bought the permanent harvest boost in an older version, which did not store it.
+    /// </summary>
     public static void MigratePermanentHarvestBoost()
     {
         var player = game.player;

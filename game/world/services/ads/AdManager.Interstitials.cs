@@ -169,9 +169,7 @@ public partial class AdManager
         PrepareInterstitial();
     }
 
-    /// <summary>
-    /// Shows the advertisement that is loaded. For analytics, the session ends here, because the player leaves the farm.
-    /// </summary>
+    /// <summary>Shows the loaded advertisement. Reports the end of the session to analytics, because the player leaves the farm.</summary>
     private void ShowLoadedInterstitial()
     {
         SessionUtils.SetEndGameType("interstitial");

@@ -54,9 +54,7 @@ public static class SessionUtils
     /// <param name="type">"endg", "rewarded" or "interstitial".</param>
     public static void SetEndGameType(string type) => sessionData?.endGameType = type;
 
-    /// <summary>
-    /// Returns the number of the player's tiles. Returns 1 before the first session, because callers divide by the result.
-    /// </summary>
+    /// <summary>Returns how many tiles the player owns, or 1 before the first session, because callers divide by the result.</summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
     /// <summary>Returns the number of tiles that the player has bought.</summary>
@@ -74,7 +72,7 @@ public static class SessionUtils
         return boughtTileCount;
     }
 
-    /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
+    /// <summary>Adds a harvested crop to the statistics. Must be called before its fruit is removed.</summary>
     public static void HarvestItem(Entity entity)
     {
         var harvest = harvestData;
