@@ -9,9 +9,9 @@ internal static class ImagePreloader
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
     /// <summary>Up to this height in pixels, a wide window needs only half-size images of the farm.</summary>
-    private const float MinMixedHeight = 1150;
+    private const float MinHeightForBothSizes = 1150;
     /// <summary>From this height in pixels, a wide window needs only full-size images of the farm.</summary>
-    private const float MaxMixedHeight = 1620;
+    private const float MaxHeightForBothSizes = 1620;
 
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
@@ -25,7 +25,7 @@ internal static class ImagePreloader
 
         // An aspect ratio of 4:3 or more.
         var isWide = shape.Width * 3 >= shape.Height * 4;
-        if (isWide && heightInPixels is > MinMixedHeight and < MaxMixedHeight)
+        if (isWide && heightInPixels is > MinHeightForBothSizes and < MaxHeightForBothSizes)
         {
             // Between the two heights, a small farm needs full-size images, and a farm that has grown needs half-size images.
             _ = Resources.Preload(!usesHalfSize, FarmFolders);

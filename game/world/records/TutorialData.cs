@@ -64,18 +64,18 @@ public class TutorialData
     /// The corner radii of the areas in <see cref="highlightRects"/>, in the same order. Areas without an entry have the default radius.
     /// </summary>
     [JsonIgnore]
-    public float[]? highlightCorners;
+    public float[]? highlightCornerRadii;
 
     /// <summary>Whether the lesson shows only text. The farm is then not dimmed, because nothing can be highlighted.</summary>
     [JsonIgnore]
-    public bool isClear;
+    public bool showsOnlyText;
 
     /// <summary>
     /// Whether the camera has already shown what the lesson highlights. If so, the lesson does not move it again. Reset when the window has
     /// changed.
     /// </summary>
     [JsonIgnore]
-    public bool keepsView;
+    public bool hasShownTargets;
 
     /// <summary>The routine that shows the lesson, or null if the lesson is not visible.</summary>
     [JsonIgnore]

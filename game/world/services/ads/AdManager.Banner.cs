@@ -13,7 +13,7 @@ public partial class AdManager
     /// Whether the game itself has requested the banner. The game's display moves down only for such a banner, not for one that a developer
     /// has opened.
     /// </summary>
-    private bool _isBannerWanted;
+    private bool _hasRequestedBanner;
 
     /// <summary>The height of the banner in pixels, or null until it is known whether there is a banner.</summary>
     private float? _bannerHeight;
@@ -52,7 +52,7 @@ public partial class AdManager
             return;
         }
 
-        _isBannerWanted = true;
+        _hasRequestedBanner = true;
         SetBannerPosition(BannerPosition.TopCenter);
         RunWhenStarted(static ads =>
         {
@@ -74,7 +74,7 @@ public partial class AdManager
 
     public void HideBanner()
     {
-        _isBannerWanted = false;
+        _hasRequestedBanner = false;
         BannerHeight = 0;
         RunWhenStarted(static ads => ads.BannerAd!.Hide());
     }
@@ -93,7 +93,7 @@ public partial class AdManager
 
     private void HandleBannerShown(object? sender, BannerAdEventArgs args)
     {
-        var isShownByGame = _isBannerWanted && !HasRemoveAds;
+        var isShownByGame = _hasRequestedBanner && !HasRemoveAds;
         BannerHeight = isShownByGame ? Ads!.BannerAd!.Height : 0;
         Preferences.SetInt(LastHeightKey, (int)MathF.Round(BannerHeight));
     }
