@@ -67,7 +67,7 @@ public sealed class Shade : Component
         var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
         if (isAnimating || hasLayoutChanged)
         {
-            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.Seconds));
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.FadeDuration));
             UpdateOpacity();
         }
     }

@@ -6,7 +6,7 @@ namespace Kit;
 internal sealed class ShadeFadeOut : Component
 {
     /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
-    public const float Seconds = 0.15f;
+    public const float FadeDuration = 0.15f;
     private static ShadeFadeOut? _current;
     private Graphic _graphic = null!;
     private float _darkness;
@@ -56,7 +56,7 @@ internal sealed class ShadeFadeOut : Component
 
     protected override void OnUpdate()
     {
-        _darkness -= Time.UnscaledDeltaTime / Seconds;
+        _darkness -= Time.UnscaledDeltaTime / FadeDuration;
         UpdateOpacity();
         if (_darkness <= 0)
         {
