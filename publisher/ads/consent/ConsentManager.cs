@@ -124,8 +124,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// In passive mode, applies the player's current decisions to the ad networks. Called by the part of the program that owns the consent
-    /// platform.
+    /// Applies the player's current decisions to the ad networks. Only for passive mode, in which another part of the program owns the
+    /// consent platform and must call this method.
     /// </summary>
     public void ReadyToApplyConsent()
     {
@@ -144,8 +144,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// In passive mode, notifies the ad networks that the GDPR does not apply to the player. Called by the part of the program that owns
-    /// the consent platform.
+    /// Notifies the ad networks that the GDPR does not apply to the player. Only for passive mode, in which another part of the program
+    /// owns the consent platform and must call this method.
     /// </summary>
     public void SignalNotSubjectToGdpr()
     {

@@ -28,8 +28,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Replaces the queue with an empty one, so that newly added jobs do not mix with the jobs to send.</summary>
-    /// <returns>False if no batch can be sent now.</returns>
+    /// <summary>Takes the queue to send its jobs, and replaces it with an empty one. Returns false if no batch can be sent now.</summary>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();

@@ -43,7 +43,7 @@ public static class NexoTaskUtil
     }
 
     /// <summary>
-    /// Returns a coroutine that ends when the task has ended or the timeout has elapsed, or null if too many coroutines are running.
+    /// Returns a coroutine that ends when the task has ended or the timeout has elapsed. Returns null if too many coroutines are running.
     /// </summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {

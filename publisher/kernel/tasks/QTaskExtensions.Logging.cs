@@ -151,7 +151,9 @@ public static partial class QTaskExtensions
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
         where TTask : Result => ContinueIfSuccessful(task, logger, loggedIfErrors, successfulFunction);
 
-    /// <summary>Calls a function if the task has a successful result, then completes the given source.</summary>
+    /// <summary>
+    /// Calls a function if the task has a successful result, and logs any other outcome. Then completes the given source.
+    /// </summary>
     /// <remarks>The completion source receives true after the callback, and false if the result is unsuccessful.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task,
@@ -240,5 +242,5 @@ public static partial class QTaskExtensions
     }
 }
 
-/// <summary>The log category for code that continues tasks.</summary>
+/// <summary>The log category for the continuations of tasks.</summary>
 public class QTaskExtensionsLog;

@@ -33,12 +33,12 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         var config = CropUtils.GetCropConfig(crop);
         var isSeed = crop.level == SeedLevel;
         var isFull = !isSeed && crop.fruitAmount >= config.capacity[crop.level - 1];
-        if (isFull)
+        var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
+        if (isFull && !isYieldReady)
         {
             return;
         }
 
-        var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
         if (!isYieldReady)
         {
             crop.timer += seconds;
@@ -47,7 +47,7 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         {
             CropUtils.UpgradeSeedToPlant(entity);
         }
-        else
+        else if (!isFull)
         {
             CropUtils.CompleteYieldForCrop(entity);
         }

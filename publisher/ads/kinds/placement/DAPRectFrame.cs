@@ -21,7 +21,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The element over which the icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>The element that must not be covered.</summary>
+    /// <summary>The element to check for other objects that cover it. The icon is hidden while this element is covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
     /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
@@ -230,7 +230,9 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Returns whether something covers the element, or whether the raycast hits nothing, not even the element itself.</summary>
+    /// <summary>
+    /// Returns whether the element is covered. It also counts as covered if the raycast hits nothing, not even the element itself.
+    /// </summary>
     private bool IsObstructed()
     {
         obstruction = null;

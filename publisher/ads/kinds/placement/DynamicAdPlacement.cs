@@ -49,9 +49,7 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>
-    /// Creates arguments without changing the surface name. The constructor with a stage replaces an empty name with null.
-    /// </summary>
+    /// <summary>Creates arguments with exactly this surface name. The constructor with a stage replaces an empty name with null.</summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)

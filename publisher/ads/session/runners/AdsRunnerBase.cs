@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The parameters of the current player, which consent management and configuration requests also use.</summary>
+    /// <summary>The data of the current player, which is also used to manage consent and to request the configuration.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,7 +59,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from the player's session at the publisher if no other ID has been set.</summary>
+    /// <summary>The player's ID. If none has been set, the ID from the player's session with the publisher.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
@@ -83,7 +83,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>The mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
+    /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);
@@ -97,7 +97,9 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
         () => CompleteConsentManagement(userContext);
 
-    /// <summary>Sets how a runner identifies the player to ad networks, or null if the ad servers have not configured this.</summary>
+    /// <summary>
+    /// Configures how a runner identifies the player to ad networks. The configuration becomes null if the ad servers do not provide one.
+    /// </summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(
         AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
@@ -154,7 +156,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's session at the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
     /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
@@ -215,8 +217,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another
-    /// player.
+    /// Reports that consent management has finished. The first call completes the start of the session. Later calls complete the switch to
+    /// another player.
     /// </summary>
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {

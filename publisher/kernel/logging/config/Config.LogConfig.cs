@@ -35,7 +35,7 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>A regular expression that is searched for in the logger's name.</summary>
+        /// <summary>A regular expression that must match the name of the logger or a part of it.</summary>
         public Regex? Pattern { get; private set; }
 
         /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>

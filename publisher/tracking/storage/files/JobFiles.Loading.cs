@@ -53,7 +53,7 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>
-    /// Excludes a file that could not be read completely from deletion, because reading may succeed after the next start.
+    /// Prevents the deletion of a file that could not be read completely, because reading may succeed after the next start.
     /// </summary>
     private void IgnoreFile(JobFile file)
     {

@@ -7,7 +7,7 @@ public interface IJobSerializer<T>
 {
     string? Serialize(T job);
 
-    /// <summary>Recreates a job from a stored line, or returns null if the line cannot be read.</summary>
+    /// <summary>Recreates a job from the two parts of a stored line, or returns null if they cannot be read.</summary>
     /// <param name="data">The part of the line before the last comma.</param>
     /// <param name="additional">The part of the line after the last comma.</param>
     T? Deserialize(string data, string additional);
@@ -25,7 +25,8 @@ public interface IJobSerializer<T>
 public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>
-    /// Whether the stored line does not contain the ID. If two lines exist for the same job, they count as two jobs after a restart.
+    /// Whether the ID is not stored with the job. The job then has a different ID after a restart, and two lines for the same job count as
+    /// two jobs.
     /// </summary>
     internal bool IsTemporary { get; init; }
 }

@@ -52,7 +52,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The maximum number of jobs in a single preference value.</summary>
+    /// <summary>The maximum number of jobs in a batch, which is stored as a single preference value.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
     /// <summary>Whether the preferences are saved after each change.</summary>

@@ -45,7 +45,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.
+    /// Builds a panel that is small enough for several panels to fit without scrolling. The icon of an ad does not move when its panel is
+    /// scrolled.
     /// </summary>
     public static UiBuilder BuildSmall(bool isShared)
     {
@@ -248,7 +249,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>Logs and displays an event from the panel's own surface, because one slot can have icons on several surfaces.</summary>
+    /// <summary>Subscribes to an ad event. Each time it is raised for the slot and surface of this panel, logs and displays it.</summary>
+    /// <remarks>One slot can have icons on several surfaces.</remarks>
     private void SubscribeAndReport(
         AdEvent<object?, DAPEventArgs> adEvent, string logName, Func<DAPEventArgs, string> describeEvent, bool isForAutomatedTests = false) =>
         Subscribe(adEvent, (ad, args) =>
@@ -336,7 +338,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the object that runs the automatic mode. It checks whether the centre or two corners of the icon's element are covered.
+    /// Builds the object that loads ads automatically, and hides the icon while its element is covered. The object checks the centre and
+    /// two corners of the element.
     /// </summary>
     private UiBuilder BuildFrame()
     {
