@@ -15,10 +15,12 @@ public sealed partial class BackendState
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
         var token = backend.Sessions.SignIn(player: 1, network: 1, TimeSpan.FromMinutes(1));
         client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
-        using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
-        session.EnsureSuccessStatusCode();
-        using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
-        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), body).ConfigureAwait(false);
-        variants.EnsureSuccessStatusCode();
+        using var sessionResponse = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
+        sessionResponse.EnsureSuccessStatusCode();
+        using var assignmentRequest = new StringContent(
+            """{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
+        using var assignmentResponse = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), assignmentRequest)
+            .ConfigureAwait(false);
+        assignmentResponse.EnsureSuccessStatusCode();
     }
 }

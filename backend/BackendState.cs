@@ -7,6 +7,9 @@ namespace Backend;
 /// </summary>
 public sealed partial class BackendState : IDisposable
 {
+    /// <summary>The ID of records that apply to all players, such as "location/here".</summary>
+    internal const string GlobalRecordId = "here";
+
     private readonly BackendSettings _settings;
     private readonly ShiftedClock _clock;
     private readonly Database _database;
@@ -108,16 +111,18 @@ public sealed partial class BackendState : IDisposable
             // Developers must be able to turn off a fault that affects all requests.
             fault = route.Service is ControlService
                 ? null
-                : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
+                : await _sequentialTasks.StartNew(() => Faults.TriggerFirst(request, route.Service), cancellationToken);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
             return CreateFailureResponse(request, e);
         }
 
+        // Faults of other kinds change the response below, or are simulated by the service.
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
+                // Only the client can end this request, by canceling it.
                 await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
                 break;
             case FaultKind.Slow:
@@ -150,23 +155,24 @@ public sealed partial class BackendState : IDisposable
 
     public void Dispose() => _database.Dispose();
 
-    /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
+    /// <summary>Runs the requested operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
     private Response Process(Request request, Route route)
     {
-        var isEvent = route.Service.ReceivesOnlyEvents;
+        var receivesOnlyEvents = route.Service.ReceivesOnlyEvents;
         try
         {
             return _database.Transact(
                 () =>
                 {
-                    if (isEvent)
+                    if (receivesOnlyEvents)
                     {
                         _eventRetention.DeleteExpired();
                     }
 
                     return route.Service.Handle(request, route.GetRemainingPath(request.Url));
                 },
-                isDurable: !isEvent);
+                // Events do not wait for the disk, because losing the latest ones in a power failure is acceptable.
+                isDurable: !receivesOnlyEvents);
         }
         catch (ServiceException exception)
         {

@@ -22,15 +22,17 @@ public sealed class FaultList
     /// <summary>
     /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
     /// </summary>
-    internal Fault? Trigger(Request request, Service service) =>
+    internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
     /// <summary>Returns whether a service must simulate a fault of the given kind for a request about a player.</summary>
-    internal bool Trigger(FaultKind kind, Request request, string? owner) =>
+    internal bool TryTrigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
-    /// <summary>Returns the first matching fault, or null, and updates its remaining number of requests.</summary>
-    private Fault? TriggerFirst(Predicate<Fault> predicate)
+    /// <summary>
+    /// Returns the first matching fault, and reduces the number of requests that the fault will still affect. Returns null if none matches.
+    /// </summary>
+    private Fault? TriggerFirst(Predicate<Fault> matches)
     {
         // Most of the time there are no faults, so no transaction is needed.
         if (_faults.All().Count == 0)
@@ -40,7 +42,7 @@ public sealed class FaultList
 
         return _state.Database.Transact(() =>
         {
-            var fault = _faults.All().Find(predicate);
+            var fault = _faults.All().Find(matches);
             if (fault?.Times > 1)
             {
                 _faults.Set(GetId(fault), fault with { Times = fault.Times - 1 });

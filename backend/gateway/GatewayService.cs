@@ -28,11 +28,27 @@ public abstract class GatewayService(BackendState state) : Service(state)
         }
     }
 
+    /// <summary>Throws a <see cref="ServiceException"/> if the request has no valid session.</summary>
+    protected void RequireSession(Request request) => GetSession(request);
+
+    /// <summary>
+    /// Throws a <see cref="ServiceException"/> if the request has no valid session and was not sent by the app itself.
+    /// </summary>
+    protected void RequireSessionOrApp(Request request)
+    {
+        if (!IsFromApp(request))
+        {
+            RequireSession(request);
+        }
+    }
+
     /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
     protected Session GetSession(Request request)
     {
         const string Prefix = "token ";
         var token = request.GetHeader("Authorization");
+
+        // Some clients send the token without this prefix.
         if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
         {
             token = token[Prefix.Length..];
@@ -86,5 +102,5 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Makes a message safe for a header. The message may quote the request, but headers allow only some characters and a limited length.
     /// </summary>
     private static string ToHeaderValue(string message) =>
-        string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
+        string.Concat(message.Take(MaximumMessageLength).Select(static character => char.IsBetween(character, ' ', '~') ? character : ' '));
 }

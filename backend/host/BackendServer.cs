@@ -17,8 +17,11 @@ public sealed class BackendServer : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxRequestBodySize = Request.MaximumBodySize;
+
+            // The system chooses a free port for each protocol if the port is 0.
+            var http2Port = port == 0 ? 0 : port + 1;
             kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
-            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
+            kestrel.Listen(IPAddress.Loopback, http2Port, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
         });
         _server = builder.Build();
         _server.Run(Handle);
@@ -45,7 +48,8 @@ public sealed class BackendServer : IAsyncDisposable
 
     private async Task Handle(HttpContext context)
     {
-        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(
+            context.RequestAborted, _server.Lifetime.ApplicationStopping);
         try
         {
             if (await ReadRequest(context) is not { } request)

@@ -29,12 +29,13 @@ public static class JsonNaming
     };
 
     /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
-    private static void RejectNullElements(JsonTypeInfo type)
+    private static void RejectNullElements(JsonTypeInfo typeInfo)
     {
-        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonNaming).Assembly;
+        // The classes of this assembly are records. Lists of strings and JSON nodes may contain null.
+        var isRecordList = typeInfo.ElementType is { IsValueType: false } elementType && elementType.Assembly == typeof(JsonNaming).Assembly;
         if (isRecordList)
         {
-            type.OnDeserialized = CheckElements;
+            typeInfo.OnDeserialized = CheckElements;
         }
     }
 

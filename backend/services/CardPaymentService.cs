@@ -72,8 +72,9 @@ internal sealed class CardPaymentService : GatewayService
             return GetSession(request).Owner;
         }
 
-        var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
-        if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
+        var namesNetwork = int.TryParse(request.GetHeader("Network-Id"), out _);
+        var isAppKnown = State.IsKnownApp(request.GetHeader("App-Id"));
+        if (!namesNetwork || !isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
@@ -102,41 +103,49 @@ internal sealed class CardPaymentService : GatewayService
     {
         var body = request.ReadBody<StartRequest>();
         var payer = GetPayer(request.HttpRequest);
-        var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
-        var product = FindProduct(body.ProductId);
-        var availability = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
-        if (availability == null && restrictions is { Screen: null, Authorization: null })
-        {
-            _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
+            var restrictions = _restrictions.Find(BackendState.GlobalRecordId) ?? new PurchaseRestrictions();
+            var product = FindProduct(body.ProductId);
+            var availabilityError = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
+            var isAllowed = availabilityError == null && restrictions is { Screen: null, Authorization: null };
+            if (isAllowed)
+            {
+                _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
+            }
+
+            var pricing = product == null ? null : CreatePricing(product, body);
+            return Response.Json(new
+            {
+                auth_result = CreateCheckResult(restrictions.Authorization),
+                availability_result = CreateCheckResult(availabilityError),
+                screen_result = CreateCheckResult(restrictions.Screen),
+                player_data = DescribePaymentProfile(payer),
+                product_pricing = pricing,
+                vendors = DescribeVendors(body.Vendors, isFree: product?.Price == 0, pricing),
+            });
         }
 
-        var pricing = product == null ? null : CreatePricing(product, body);
-        var profile = GetProfile(payer);
-
-        // Free products have their own payment method.
-        var isFree = product?.Price == 0;
-        var vendors = body.Vendors.Where(name => (name == Free) == isFree);
-        return Response.Json(new
+        private object DescribePaymentProfile(string payer)
         {
-            auth_result = CreateCheckResult(restrictions.Authorization),
-            availability_result = CreateCheckResult(availability),
-            screen_result = CreateCheckResult(restrictions.Screen),
-            player_data = new
+            var profile = GetProfile(payer);
+            return new
             {
                 receipt_email = profile.Email,
                 saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
-            },
-            product_pricing = pricing,
-            vendors = vendors.Select((name, index) => new
+            };
+        }
+
+        /// <summary>
+        /// Describes the payment vendors that the player can use, beginning with the preferred one. Free products have their own vendor.
+        /// </summary>
+        private static IEnumerable<object> DescribeVendors(List<string> vendors, bool isFree, object? pricing) =>
+            vendors.Where(name => (name == Free) == isFree).Select((name, index) => new
             {
                 name,
                 preferred = index == 0,
                 product_pricing = pricing,
                 attributes = new { },
                 metadata = new { },
-            }),
-        });
-    }
+            });
 
     private Response Pay(ServiceRequest request)
     {
@@ -207,20 +216,21 @@ internal sealed class CardPaymentService : GatewayService
 
     private static object CreatePricing(Product product, StartRequest body)
     {
-        var text = FormatPrice(product.Price, body.LocalizedCurrency, body.Locale);
+        var price = FormatPrice(product.Price, body.LocalizedCurrency, body.Locale);
+        var priceInCents = (long)(product.Price * 100);
         return new
         {
             product_id = product.Id,
             currency = body.LocalizedCurrency,
-            price = text,
+            price,
             tax = FormatPrice(0, body.LocalizedCurrency, body.Locale),
-            total = text,
+            total = price,
             price_amount = product.Price,
             tax_amount = 0,
             total_amount = product.Price,
             description = product.Description,
             charge_amount = product.Price,
-            stripe_amount = (long)(product.Price * 100),
+            stripe_amount = priceInCents,
         };
     }
 
@@ -268,7 +278,10 @@ internal sealed class CardPaymentService : GatewayService
         return new Product(id, name, description, price);
     }
 
-    /// <summary>Returns a saved card, or creates a card from a new payment source of the form "source_BRAND_DIGITS_ID".</summary>
+    /// <summary>
+    /// Returns the saved card that the request names, or a new card for a payment source of the form "source_BRAND_DIGITS_ID". Returns null
+    /// if the request contains neither.
+    /// </summary>
     private Card? GetCard(PaymentRequest body, string payer)
     {
         if (body.CardToCharge != null)
@@ -298,6 +311,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
+    /// <summary>The reason why each check blocks all purchases, or null if the check succeeds.</summary>
     private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 
     private sealed record StartedPayment(string ProductId, string Payer);

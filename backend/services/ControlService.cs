@@ -46,7 +46,8 @@ internal sealed class ControlService : Service
             var records = state.Records<JsonNode>(request["kind"]);
             records.Set(request["id"], request.ReadBody<JsonNode>(), request.GetQuery("owner") ?? "");
         }));
-        AddOperation("DELETE", "records/{kind}/{id}", request => Response.Json(state.Records<JsonNode>(request["kind"]).Remove(request["id"])));
+        AddOperation("DELETE", "records/{kind}/{id}", request =>
+            Response.Json(state.Records<JsonNode>(request["kind"]).Remove(request["id"])));
     }
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
@@ -55,6 +56,7 @@ internal sealed class ControlService : Service
 
     public override string? FindOwner(Request request) => null;
 
+    /// <summary>Runs an action and returns a response that confirms it.</summary>
     private static Response Run(Action action)
     {
         action();

@@ -8,6 +8,8 @@ namespace Backend;
 /// </summary>
 internal sealed class CrmService : StudioService
 {
+    private const string BulkGiftSource = "MR_BULK";
+
     private readonly Gifts _gifts;
     private readonly Codes _codes;
     private readonly Records<JsonObject> _attributes;
@@ -41,10 +43,10 @@ internal sealed class CrmService : StudioService
 
     private Response RedeemCode(ServiceRequest request)
     {
-        var (userId, appId, platform, value) = request.ReadBody<RedeemRequest>();
-        if (_codes.Use(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, platform, codeText) = request.ReadBody<RedeemRequest>();
+        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
-            return CreateErrorResponse(exception);
+            return CreateErrorResponse(error);
         }
 
         var time = Timestamp;
@@ -52,21 +54,23 @@ internal sealed class CrmService : StudioService
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(Secret, $"{time}", $"{code!.amount}", appId, platform, code.product, value),
-            code = new { value, code.amount, code.product, appId, platform, code.sourceType },
+            header = Sign(Secret, $"{time}", $"{code.amount}", appId, platform, code.product, codeText),
+            code = new { value = codeText, code.amount, code.product, appId, platform, code.sourceType },
         });
     }
 
     private Response ClaimPromotion(ServiceRequest request)
     {
-        var (userId, appId, value, sourceType) = request.ReadBody<ClaimRequest>();
-        if (_codes.Use(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, codeText, sourceType) = request.ReadBody<ClaimRequest>();
+        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
-            return CreateErrorResponse(exception);
+            return CreateErrorResponse(error);
         }
 
         var time = Timestamp;
-        var gift = _gifts.Add(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
+        var gift = _gifts.Add(userId, new Gift(code.product, code.amount, sourceType, code.payload));
+
+        // The flag tells the client which values the signature covers.
         var isPayloadSignature = gift.payload != null;
         IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
         return Response.Json(new
@@ -84,7 +88,7 @@ internal sealed class CrmService : StudioService
         var (userId, sources, includesBulkGifts) = request.ReadBody<GiftRequest>();
         if (!includesBulkGifts)
         {
-            sources = [.. sources.Except(["MR_BULK"])];
+            sources = [.. sources.Except([BulkGiftSource])];
         }
 
         return CreateGiftResponse(_gifts.FindPending(userId, sources));
@@ -99,6 +103,8 @@ internal sealed class CrmService : StudioService
     private Response CreateGiftResponse(List<Gift> gifts)
     {
         var time = Timestamp;
+
+        // The flag tells the client which values the signature covers.
         var isPayloadSignature = gifts.Exists(static gift => gift.payload != null);
         IEnumerable<string> signedValues = isPayloadSignature ? gifts.SelectMany(GetSignedValues) : [$"{gifts.Count}"];
         return Response.Json(new

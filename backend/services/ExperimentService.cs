@@ -51,12 +51,14 @@ internal sealed class ExperimentService : GatewayService
 
     /// <summary>Returns the names of the experiments in which all players take part.</summary>
     private IEnumerable<string> FindGamewideExperiments() => _defaults.Value
-        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
+        .Concat(_experiments.AllById()
+            .Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
     private object AssignVariant(string name, string player, AssignmentRequest body)
     {
+        // An override for this player takes precedence over an override for all players.
         var experiment = FindOverride($"{name}/{player}", body)
             ?? FindOverride(name, body)
             ?? _defaults.Value.GetValueOrDefault(name);
@@ -189,21 +191,12 @@ internal sealed class ExperimentService : GatewayService
 
     private string SignPayload(string text, string player)
     {
-        var key = Convert.FromHexString(GetPayloadKey());
+        var key = Convert.FromHexString(GetOrCreatePayloadKey());
         return Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{text}/{player}")));
     }
 
-    private string GetPayloadKey()
-    {
-        if (_keys.Find("payload") is { } existing)
-        {
-            return existing;
-        }
-
-        var key = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
-        _keys.Set("payload", key);
-        return key;
-    }
+    private string GetOrCreatePayloadKey() =>
+        _keys.GetOrAdd("payload", static () => Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
 
     /// <summary>
     /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
@@ -225,14 +218,17 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
     private string? FindSigner(Request request)
     {
-        if (request.GetHeader("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        var authorization = request.GetHeader("Authorization")?.Split(' ');
+        if (authorization is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
         {
             return null;
         }
 
-        var text = new byte[token.Length];
-        if (!Convert.TryFromBase64String(token, text, out var length)
-            || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
+        var bytes = new byte[token.Length];
+        var isBase64 = Convert.TryFromBase64String(token, bytes, out var byteCount);
+        var fields = Encoding.UTF8.GetString(bytes, 0, byteCount).Split('|');
+        if (!isBase64
+            || fields is not [var signature, "vrel", var player, var app, var expiry]
             || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
@@ -268,7 +264,8 @@ internal sealed class ExperimentService : GatewayService
 
     private sealed record EventRequest(string? Qid = null, List<Event>? Events = null, string Environment = "production");
 
-    private sealed record Event(string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
+    private sealed record Event(
+        string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
 
     private sealed record Experiment(List<Variant> Variants, bool IsGamewide = false);
 

@@ -32,7 +32,8 @@ internal sealed class ModerationService : StudioService
             ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
         AddOperation("POST", "group/informed", request =>
             ConfirmWarning($"group/{GetRequiredId(request, "groupId")}", GetRequiredId(request, "incidentTag")));
-        AddOperation("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
+        AddOperation("POST", "categories/get", _ =>
+            Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
     private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;

@@ -8,6 +8,7 @@ namespace Backend;
 /// <summary>Stores the players' decisions about terms, consent and age. On request, sends players all their data or deletes it.</summary>
 internal sealed partial class PolicyService : StudioService
 {
+    private const int CodeLength = 6;
     private const string PersonKind = "policies";
     private const string CodeKind = "policy codes";
     private const string SaleEvent = "r";
@@ -62,7 +63,8 @@ internal sealed partial class PolicyService : StudioService
         AddDecisionOperation("consent/deny", (person, _, _) => ApplyConsent(person, hasConsented: false));
         AddDecisionOperation("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         AddDecisionOperation("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
-        AddDecisionOperation("age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
+        AddDecisionOperation(
+            "age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
         AddOperation("POST", "get-user-data", request => CreateUserDataResponse(ReadSignedBody(request)));
         AddOperation("POST", "personal-data/show", SendCode);
         AddOperation("POST", "personal-data/verify-email", SendData);
@@ -173,10 +175,11 @@ internal sealed partial class PolicyService : StudioService
     {
         var body = ReadSignedBody(request);
         var address = body.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
-        var code = BackendState.NewCode(6);
+        var code = BackendState.NewCode(CodeLength);
         _people.Set(body.UserId, GetPerson(body) with { Email = address }, body.UserId);
-        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, 0), body.UserId);
-        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", State.Now) { Code = code };
+        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, Errors: 0), body.UserId);
+        const string Text = "Enter this code in the game, and we will send you your data.";
+        var email = new Email(address, "Your data", Text, State.Now) { Code = code };
         _mailbox.Send(email, body.UserId);
         return CreateEmptyResponse();
     }
@@ -231,37 +234,34 @@ internal sealed partial class PolicyService : StudioService
     /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
     private string DescribeData(PolicyRequest body)
     {
-        var text = new StringBuilder();
-        var kinds = GetOwners(body)
-            .SelectMany(FindRecords)
-            .Where(static record => !OmittedKinds.Contains(record.Kind))
-            .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
+            var kinds = GetOwners(body)
+                .SelectMany(FindRecords)
+                .Where(static record => !OmittedKinds.Contains(record.Kind))
+                .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
 
-        // Kinds with few records say the most about the player, so they come first.
-        foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
-        {
-            var records = kind.ToList();
-            var listedRecords = PaymentKinds.Contains(kind.Key) ? records : Shorten(records);
-            var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).ToList();
-            if (lines.Count == 0)
-            {
-                continue;
-            }
-
-            if (text.Length > 0)
-            {
-                text.Append('\n');
-            }
-
-            text.Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
-            lines.ForEach(line => text.Append("- ").Append(line).Append('\n'));
-            if (records.Count > listedRecords.Count)
-            {
-                text.Append(CultureInfo.InvariantCulture, $"- and {records.Count - listedRecords.Count} more like these\n");
-            }
+            // Kinds with few records say the most about the player, so they come first.
+            var sections = kinds.OrderBy(static kind => kind.Count()).Select(static kind => DescribeRecords(kind.Key, [.. kind])).OfType<string>();
+            return string.Join("\n\n", sections).TrimEnd();
         }
 
-        return text.ToString().TrimEnd();
+        /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
+        private static string? DescribeRecords(string kind, List<JsonNode?> records)
+        {
+            var listedRecords = PaymentKinds.Contains(kind) ? records : Shorten(records);
+            var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
+            if (lines.Count == 0)
+            {
+                return null;
+            }
+
+            var headline = char.ToUpperInvariant(kind[0]) + ToWords(kind[1..]);
+            var omittedCount = records.Count - listedRecords.Count;
+            if (omittedCount > 0)
+            {
+                lines.Add($"- and {omittedCount} more like these");
+            }
+
+            return string.Join('\n', lines.Prepend(headline));
     }
 
     /// <summary>

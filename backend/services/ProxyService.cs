@@ -65,8 +65,8 @@ internal sealed class ProxyService : StudioService
         var body = request.ReadBody<ProxyRequest>();
         CheckToken(request, body);
         CheckPayload(body);
-        var (result, blocked) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
-        return Response.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
+        var (result, blockedFeatures) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
+        return Response.Json(new { status = "ok", screenResult = result, blockedFeatures });
     }
 
     /// <summary>Stores the data of a player who is about to visit the web store.</summary>

@@ -9,6 +9,11 @@ internal sealed class SessionService : GatewayService
     private Response Read(ServiceRequest request)
     {
         var session = GetSession(request.HttpRequest);
-        return Response.Json(new { playerId = session.Player, networkId = session.Network, expiration = session.Expires.ToUnixTimeSeconds() });
+        return Response.Json(new
+        {
+            playerId = session.Player,
+            networkId = session.Network,
+            expiration = session.Expires.ToUnixTimeSeconds(),
+        });
     }
 }

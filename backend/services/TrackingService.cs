@@ -45,42 +45,54 @@ internal sealed class TrackingService : OpenGatewayService
     {
         var player = GetSession(request.HttpRequest).Owner;
         var body = request.ReadBody<BatchRequest>();
-        var rejected = new List<object>();
-        foreach (var batch in body.Batches)
-        {
-            if (State.Faults.Trigger(FaultKind.BatchRefused, request.HttpRequest, player))
+            var rejections = new List<object>();
+            foreach (var batch in body.Batches)
             {
-                rejected.Add(new
+                if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, player))
                 {
-                    batchUuid = batch.BatchUuid,
-                    httpCode = RejectedStatus,
-                    errorCode = 1,
-                    errorMsg = "The batch was rejected.",
-                });
-                continue;
+                    rejections.Add(new
+                    {
+                        batchUuid = batch.BatchUuid,
+                        httpCode = RejectedStatus,
+                        errorCode = 1,
+                        errorMsg = "The batch was rejected.",
+                    });
+                    continue;
+                }
+
+                var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, player);
+                if (isFirstEventRejected && batch.Records is [var firstEvent, ..])
+                {
+                    rejections.Add(CreateEventRejection(batch, firstEvent));
+                }
+
+                var rejectedCount = isFirstEventRejected ? 1 : 0;
+                foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
+                {
+                    var index = GetIndex(record) ?? position;
+                    SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
+                }
             }
 
-            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, request.HttpRequest, player);
-            if (isFirstRejected && batch.Records is [var first, ..])
-            {
-                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
-                rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
-            }
-
-            var rejectedCount = isFirstRejected ? 1 : 0;
-            foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
-            {
-                var index = GetIndex(record) ?? position;
-                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
-            }
+            return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
         }
 
-        return Response.Json(new { batches = body.Batches.Count, batchResults = rejected });
+        /// <summary>Describes a batch that was accepted except for one event.</summary>
+        private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
+        {
+            var rejection = new
+            {
+                index = GetIndex(rejectedEvent),
+                httpCode = RejectedStatus,
+                errorCode = 2,
+                errorMsg = "The event was rejected.",
+            };
+            return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string player)
     {
-        if (!_events.Add(id, record, player))
+        if (!_events.TryAdd(id, record, player))
         {
             _repetitions.Set(id, _repetitions.Find(id) + 1, player);
         }
@@ -111,7 +123,7 @@ internal sealed class TrackingService : OpenGatewayService
     private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
         var player = GetSession(request.HttpRequest).Owner;
-        return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
+        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.NewId(), record, player)));
     }
 
     private Response SaveEvent(ServiceRequest request)
@@ -146,13 +158,13 @@ internal sealed class TrackingService : OpenGatewayService
 
     private Response CreateSendKey(ServiceRequest request)
     {
-        _ = GetSession(request.HttpRequest);
+        RequireSession(request.HttpRequest);
         return Response.Text(BackendState.NewId());
     }
 
     private Response GetAnalyticsFlow(ServiceRequest request)
     {
-        _ = GetSession(request.HttpRequest);
+        RequireSession(request.HttpRequest);
         return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 

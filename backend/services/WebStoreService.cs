@@ -119,23 +119,25 @@ internal sealed class WebStoreService : Service
             ]);
     }
 
-    private WebStorePage Sell(WebStoreVisit visit, string code, string order)
+    private WebStorePage Sell(WebStoreVisit visit, string productCode, string orderId)
     {
-        var product = GetProduct(code);
+        var product = GetProduct(productCode);
         var player = visit.Visitor.kuid;
-        if (_orders.Add($"{visit.Id}/{order}", code, player))
+        if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, player))
         {
-            var goods = product["adjustments"]!.AsObject().Select(static part => new GiftPart(part.Key, (int)part.Value!, ""));
-            _gifts.Add(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
+            var adjustments = product["adjustments"]!.AsObject();
+            var items = adjustments.Select(static adjustment => new GiftPart(adjustment.Key, (int)adjustment.Value!, target: ""));
+            _gifts.Add(player, new Gift(productCode, amount: 1, "WEB_STORE", [.. items]));
         }
 
+        var returnsToGame = visit.LeadsBack;
         return new WebStorePage(
             $"Thank you, {visit.Visitor.player_name}!",
             $"Waiting for you on your farm: {product["description"]}.",
             (string?)product["iconPrefab"],
             isFestive: true,
-            links: visit.LeadsBack ? [ReturnLink] : [new WebStoreLink("Buy more", GetPageUrl(visit)), ReturnLink],
-            next: visit.LeadsBack ? ReturnLink.address : null);
+            links: returnsToGame ? [ReturnLink] : [new WebStoreLink("Buy more", GetPageUrl(visit)), ReturnLink],
+            next: returnsToGame ? ReturnLink.address : null);
     }
 
     private WebStoreVisit GetVisit(ServiceRequest request) => _visitors.GetVisit(request.GetQuery("session_id") ?? "");

@@ -19,7 +19,8 @@ internal sealed class AccountPageService : SimulatorService
         _codes = new EmailCodes(state);
         _credentials = new CredentialChecker(state, _accounts);
         AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.FindByPage(request["page"]).Until }));
-        AddOperation("POST", "sign-in/{page}", request => SignIn(_handshakes.FindByPage(request["page"]), request.ReadBody<SignInRequest>()));
+        AddOperation("POST", "sign-in/{page}", request =>
+            SignIn(_handshakes.FindByPage(request["page"]), request.ReadBody<SignInRequest>()));
         AddOperation("POST", "link", request =>
         {
             var body = request.ReadBody<SignInRequest>();
@@ -48,7 +49,7 @@ internal sealed class AccountPageService : SimulatorService
     private Response VerifyEmail(ServiceRequest request)
     {
         var address = _codes.FindVerifiedAddress(request["link"]);
-        if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
+        if (address == null || _accounts.FindByProof(app: "", new Proof(Proof.Email, address)).User is not { } user)
         {
             throw ServiceException.WithoutCode(404, "The link has expired.");
         }

@@ -36,7 +36,8 @@ internal sealed class People(BackendState state)
     public static Person Get(string id) =>
         All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
 
-    public (string Token, DateTimeOffset Expires) IssueToken(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    public (string Token, DateTimeOffset Expires) IssueToken(
+        string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
         var token = BackendState.NewId();
         var expires = state.Now + TokenLifetime;

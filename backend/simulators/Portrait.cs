@@ -53,18 +53,19 @@ internal static class Portrait
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
 
-    /// <summary>
-    /// Writes the lengths of the file and its headers, the size of the image, and the format with one colour plane and 24 bits per pixel.
-    /// </summary>
+    /// <summary>Writes the two headers of a BMP file. They describe the file, and then the image.</summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
+        const int FileHeaderLength = 14;
+        const int ColorPlaneCount = 1;
+        const int BitsPerPixel = 24;
         "BM"u8.CopyTo(file);
-        WriteNumber(file, 2, file.Length);
-        WriteNumber(file, 10, HeaderLength);
-        WriteNumber(file, 14, HeaderLength - 14);
-        WriteNumber(file, 18, width);
-        WriteNumber(file, 22, height);
-        WriteNumber(file, 26, 1 | (24 << 16));
+        WriteNumber(file, offset: 2, file.Length);
+        WriteNumber(file, offset: 10, HeaderLength);
+        WriteNumber(file, offset: 14, HeaderLength - FileHeaderLength);
+        WriteNumber(file, offset: 18, width);
+        WriteNumber(file, offset: 22, height);
+        WriteNumber(file, offset: 26, ColorPlaneCount | (BitsPerPixel << 16));
     }
 
     private static void WriteNumber(Span<byte> file, int offset, int number) =>

@@ -7,6 +7,11 @@ namespace Backend;
 /// <remarks>Only one thread at a time has access, so a long transaction blocks the others.</remarks>
 internal sealed class Database(string? file) : IDisposable
 {
+    /// <summary>
+    /// The state of the file while it may contain remains of deleted records. It is stored in SQLite's "user_version", which is 0 by default.
+    /// </summary>
+    private const int NeedsCleanUpVersion = 1;
+
     private const string InitializationSql = """
         pragma journal_mode = wal;
         pragma secure_delete = on;
@@ -80,7 +85,7 @@ internal sealed class Database(string? file) : IDisposable
     /// </summary>
     public void DeletePermanently(string condition, params object[] parameters) => Transact(() =>
     {
-        Execute("pragma user_version = 1");
+        Execute($"pragma user_version = {NeedsCleanUpVersion}");
         _needsCleanUp = true;
         return Execute($"delete from records where {condition}", parameters);
     });

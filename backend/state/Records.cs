@@ -20,7 +20,7 @@ public sealed class Records<T>
     /// <summary>Returns the record, or the default value of its type if there is none.</summary>
     public T? Find(string id) => Read("id = ?2", id).FirstOrDefault();
 
-    // The condition is always true. It only uses the second parameter, which each query of Read must contain.
+    // The condition is always true. It is necessary because every query must use the second parameter.
     public List<T> All() => Read("?2 = ''", "");
 
     public Dictionary<string, T> AllById() => _database.Query(
@@ -34,11 +34,30 @@ public sealed class Records<T>
     /// Stores a record, replacing any record with the same ID. If no owner is given, the record keeps its existing owner.
     /// </summary>
     public void Set(string id, T record, string owner = "") => _database.Execute(
-        "insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4) on conflict do update set owner = iif(?3 = '', owner, ?3), value = ?4",
-        _kind, id, owner, Write(record));
+        """
+        insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4)
+        on conflict do update set owner = iif(?3 = '', owner, ?3), value = ?4
+        """,
+        _kind,
+        id,
+        owner,
+        Write(record));
+
+    /// <summary>Returns the record with the given ID. If there is none, creates and stores it.</summary>
+    public T GetOrAdd(string id, Func<T> create)
+    {
+        if (Find(id) is { } existing)
+        {
+            return existing;
+        }
+
+        var created = create();
+        Set(id, created);
+        return created;
+    }
 
     /// <summary>Stores a record. If the ID already exists, changes nothing and returns false.</summary>
-    public bool Add(string id, T record, string owner = "") => _database.Execute(
+    public bool TryAdd(string id, T record, string owner = "") => _database.Execute(
         "insert or ignore into records (kind, id, owner, value) values (?1, ?2, ?3, ?4)", _kind, id, owner, Write(record)) > 0;
 
     /// <summary>Deletes a record. Returns false if there was none.</summary>

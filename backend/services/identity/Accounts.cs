@@ -97,12 +97,7 @@ internal sealed class Accounts(BackendState state)
             var userAccount = proof.Kind == Proof.User
                 ? _userAccounts.Find(proof.Id)
                 : _userAccounts.All().Find(account => HasLogin(account.Logins, proof));
-            if (userAccount == null)
-            {
-                return (null, null);
-            }
-
-            return (userAccount, _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id));
+            return (userAccount, userAccount == null ? null : FindGameAccount(app, userAccount));
         }
 
         var gameAccount = proof.Kind == Proof.Game
@@ -110,6 +105,9 @@ internal sealed class Accounts(BackendState state)
             : _gameAccounts.All().Find(account => account.App == app && HasLogin(account.Logins, proof));
         return (FindUserAccount(gameAccount), gameAccount);
     }
+
+    private GameAccount? FindGameAccount(string app, UserAccount userAccount) =>
+        _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id);
 
     private static bool HasLogin(Dictionary<string, AttachedLogin> logins, Proof proof) =>
         logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id;

@@ -7,7 +7,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     private readonly Handshakes _handshakes = new(state);
     private readonly People _people = new(state);
 
-    /// <summary>Returns the login that the player claims to have, without checking its credentials.</summary>
+    /// <summary>Returns the login that the player claims to have, without checking their credentials.</summary>
     public static Proof ReadClaimed(Login login) => login.Type switch
     {
         "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new Proof(
@@ -31,43 +31,57 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return proof;
     }
 
-    public Proof Check(Login login)
+    /// <summary>Checks the credentials of a login. An e-mail address may lack credentials, and is then marked as unverified.</summary>
+    public Proof Check(Login login) => login.Type switch
     {
-        switch (login.Type)
-        {
-            case "EMAIL_UNVERIFIED" or Proof.Legacy:
-                return ReadClaimed(login);
-            case "EMAIL_AUTHCODE":
-                var byCode = ReadClaimed(login);
-                _codes.CheckCode(byCode.Id, login.Secret);
-                return byCode with { IsVerified = true };
-            case "EMAIL_TOKEN":
-                var byToken = ReadClaimed(login);
-                _codes.CheckToken(byToken.Id, login.Secret);
-                return byToken with { IsVerified = true };
-            case "EMAIL_PASSWORD":
-                throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported.");
-            case Proof.User:
-                var userAccount = accounts.FindUserAccount(login.Secret ?? "")
-                    ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
-                return new Proof(Proof.User, $"{userAccount.Id}");
-            case Proof.Game:
-                var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
-                    ?? throw IdentityError.InvalidInstallation();
-                return new Proof(Proof.Game, gameAccount.Owner);
-            case "WEB_SESSION":
-                var handshake = _handshakes.Find(login.Id);
-                if (handshake.Code != login.Secret)
-                {
-                    throw new IdentityError("qis.session.notValid", "The code is wrong.");
-                }
+        "EMAIL_UNVERIFIED" or Proof.Legacy => ReadClaimed(login),
+        "EMAIL_AUTHCODE" or "EMAIL_TOKEN" => CheckEmail(login),
+        "EMAIL_PASSWORD" => throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported."),
+        Proof.User => CheckSsoToken(login),
+        Proof.Game => CheckInstallation(login),
+        "WEB_SESSION" => CheckWebSession(login),
+        "FB" or "AGC" or "GPG" or "SIWA" or "GOOGLE" or "LINE" or "STEAM" => CheckNetwork(login),
+        _ => throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown."),
+    };
 
-                return _handshakes.GetProof(handshake);
-            case "FB" or "AGC" or "GPG" or "SIWA" or "GOOGLE" or "LINE" or "STEAM":
-                return CheckNetwork(login);
-            default:
-                throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown.");
+    private Proof CheckEmail(Login login)
+    {
+        var proof = ReadClaimed(login);
+        if (login.Type == "EMAIL_TOKEN")
+        {
+            _codes.CheckToken(proof.Id, login.Secret);
         }
+        else
+        {
+            _codes.CheckCode(proof.Id, login.Secret);
+        }
+
+        return proof with { IsVerified = true };
+    }
+
+    private Proof CheckSsoToken(Login login)
+    {
+        var userAccount = accounts.FindUserAccount(login.Secret ?? "") ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
+        return new Proof(Proof.User, $"{userAccount.Id}");
+    }
+
+    private Proof CheckInstallation(Login login)
+    {
+        var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
+            ?? throw IdentityError.InvalidInstallation();
+        return new Proof(Proof.Game, gameAccount.Owner);
+    }
+
+    /// <summary>Returns the login that the player has used on a web page.</summary>
+    private Proof CheckWebSession(Login login)
+    {
+        var handshake = _handshakes.Find(login.Id);
+        if (handshake.Code != login.Secret)
+        {
+            throw new IdentityError("qis.session.notValid", "The code is wrong.");
+        }
+
+        return _handshakes.GetProof(handshake);
     }
 
     private Proof CheckNetwork(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch

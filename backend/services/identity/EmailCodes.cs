@@ -18,7 +18,7 @@ internal sealed class EmailCodes(BackendState state)
     private readonly Records<Token> _links = state.Records<Token>("email links");
     private readonly Mailbox _mailbox = new(state);
 
-    /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
+    /// <summary>Returns an e-mail address in lowercase. Throws an error if the address is malformed or cannot receive e-mails.</summary>
     /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
     public static string ValidateAddress(string? address, string family)
     {
@@ -42,7 +42,7 @@ internal sealed class EmailCodes(BackendState state)
     public void Send(string address, string owner)
     {
         var code = BackendState.NewCode(Digits);
-        _codes.Set(address, new Code(code, state.Now + CodeLifetime, 0), owner);
+        _codes.Set(address, new Code(code, state.Now + CodeLifetime, Errors: 0), owner);
         _mailbox.Send(new Email(address, "Your code", "Enter this code where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
@@ -51,11 +51,14 @@ internal sealed class EmailCodes(BackendState state)
     {
         var id = BackendState.NewId();
         _links.Set(id, new Token(address, state.Now + TokenLifetime), owner);
+        const string Text = "Open this link to confirm your e-mail address.";
         var link = $"https://accounts.quenza.example/verify/{id}";
-        var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", state.Now) { Link = link };
+        var email = new Email(address, "Is this your address?", Text, state.Now) { Link = link };
         _mailbox.Send(email, owner);
     }
 
+    /// <summary>Throws an error unless the code was sent to the address and is still valid.</summary>
+    /// <param name="isEmailAuth">Whether errors are reported in the format of the "emailAuth" operations.</param>
     public void CheckCode(string address, string? code, bool isEmailAuth = false)
     {
         var family = isEmailAuth ? "emailAuth" : "auth";
@@ -100,6 +103,7 @@ internal sealed class EmailCodes(BackendState state)
         return link?.Until > state.Now ? link.Address : null;
     }
 
+    /// <summary>Throws an error unless the token was issued for the address and is still valid.</summary>
     public void CheckToken(string address, string? tokenId)
     {
         if (tokenId == null || _tokens.Find(tokenId) is not { } token || token.Address != address)

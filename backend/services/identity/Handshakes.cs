@@ -15,13 +15,15 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
 /// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
 internal sealed class Handshakes(BackendState state)
 {
+    private const int CodeLength = 8;
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     private readonly Records<Handshake> _handshakes = state.Records<Handshake>("handshakes");
 
     public Handshake Start(string owner)
     {
-        var handshake = new Handshake(BackendState.NewId(), BackendState.NewCode(8), owner, state.Now + Lifetime)
+        var code = BackendState.NewCode(CodeLength);
+        var handshake = new Handshake(BackendState.NewId(), code, owner, state.Now + Lifetime)
         {
             Page = BackendState.NewId(),
         };

@@ -8,21 +8,22 @@ internal sealed partial class IdentityService
         var gameAccount = _accounts.CreateGameAccount(request["app"]);
         if (body.Login == null)
         {
-            CheckChallenge(request, body, null);
+            CheckChallenge(request, body, gameAccount: null);
             _accounts.Save(gameAccount);
             return CreateInstallationResponse(gameAccount, isNew: true);
         }
 
-        var proof = _credentials.Check(GetLogin(body));
-        var owner = _accounts.FindByProof(gameAccount.App, proof).Game;
-        CheckChallenge(request, body, owner);
-        if (owner != null)
+        var proof = _credentials.Check(body.Login);
+        var existingAccount = _accounts.FindByProof(gameAccount.App, proof).Game;
+        CheckChallenge(request, body, existingAccount);
+        if (existingAccount != null)
         {
-            throw IdentityError.LoginTaken("qis.account.exists", owner);
+            throw IdentityError.LoginTaken("qis.account.exists", existingAccount);
         }
 
         Attach(request, gameAccount, proof, body.MarketingOptIn);
-        return CreateInstallationResponse(gameAccount, isNew: true, SendVerification(request, gameAccount, proof));
+        var verificationMethod = SendVerification(request, gameAccount, proof);
+        return CreateInstallationResponse(gameAccount, isNew: true, verificationMethod);
     }
 
     private object RecoverAccount(ServiceRequest request, IdentityBody body)
@@ -52,7 +53,7 @@ internal sealed partial class IdentityService
     private object RefreshToken(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
-        if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, request, gameAccount))
+        if (FindTokenPlayer(body.Token) != gameAccount.Id || TryTriggerFault(FaultKind.TokenRefused, request, gameAccount))
         {
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
@@ -74,10 +75,7 @@ internal sealed partial class IdentityService
 
     private object ListGameAccounts(ServiceRequest request, IdentityBody body)
     {
-        if (!IsFromApp(request.HttpRequest))
-        {
-            GetSession(request.HttpRequest);
-        }
+        RequireSessionOrApp(request.HttpRequest);
 
         var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
         return Array.ConvertAll(logins, login =>
@@ -102,7 +100,7 @@ internal sealed partial class IdentityService
     /// <summary>Creates a token for another player's account, for support staff. Only available with developer access.</summary>
     private object Impersonate(ServiceRequest request, IdentityBody body)
     {
-        GetSignedInAccount(request);
+        RequireSignedIn(request);
         if (!State.HasControls)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players are not allowed to do this.");

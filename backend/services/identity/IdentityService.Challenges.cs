@@ -12,7 +12,7 @@ internal sealed partial class IdentityService
         {
             CheckChallengeLogin(login, gameAccount);
         }
-        else if (HasFault(FaultKind.Challenge, request, gameAccount))
+        else if (TryTriggerFault(FaultKind.Challenge, request, gameAccount))
         {
             throw CreateChallenge(gameAccount);
         }

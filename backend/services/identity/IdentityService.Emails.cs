@@ -8,7 +8,9 @@ internal sealed partial class IdentityService
         var proof = CredentialChecker.ReadClaimed(GetLogin(body));
         if (body.Context != "VERIFY")
         {
-            _codes.Send(proof.Id, _accounts.FindByProof(request["app"], proof).User?.Owner ?? proof.Id);
+            // Players who are not signed in can request a code as well, in order to sign in with it.
+            var owner = _accounts.FindByProof(request["app"], proof).User?.Owner;
+            _codes.Send(proof.Id, owner ?? proof.Id);
             return new { method = "code" };
         }
 
@@ -30,7 +32,7 @@ internal sealed partial class IdentityService
         {
             CheckCaptcha(body.CaptchaToken, "emailAuth");
         }
-        else if (HasFault(FaultKind.Captcha, request, gameAccount))
+        else if (TryTriggerFault(FaultKind.Captcha, request, gameAccount))
         {
             throw CreateChallenge("emailAuth", new { captcha = CreateCaptcha() });
         }
@@ -76,15 +78,17 @@ internal sealed partial class IdentityService
     {
         var gameAccount = GetSignedInAccount(request, body);
         var login = GetLogin(body);
-        var proof = CredentialChecker.ReadClaimed(login);
-        if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != proof.Id)
+        var newAddress = CredentialChecker.ReadClaimed(login);
+        if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != newAddress.Id)
         {
             throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "No change to this address was requested.");
         }
 
-        _codes.CheckCode(proof.Id, login.Secret);
-        RequireUnusedEmail(gameAccount, proof);
-        userAccount.Logins[Proof.Email] = userAccount.Logins[Proof.Email] with { Id = proof.Id };
+        _codes.CheckCode(newAddress.Id, login.Secret);
+        RequireUnusedEmail(gameAccount, newAddress);
+
+        // The next address is not cleared, so a repeated request succeeds as well.
+        userAccount.Logins[Proof.Email] = userAccount.Logins[Proof.Email] with { Id = newAddress.Id };
         _accounts.Save(userAccount);
         return CreateAccountResponse(gameAccount);
     }
@@ -134,7 +138,7 @@ internal sealed partial class IdentityService
             return null;
         }
 
-        if (HasFault(FaultKind.Link, request, gameAccount))
+        if (TryTriggerFault(FaultKind.Link, request, gameAccount))
         {
             _codes.SendLink(proof.Id, gameAccount.Owner);
             return "link";

@@ -20,29 +20,48 @@ internal sealed partial class IdentityService
             throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-        var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
-        if (loginUser == null && loginOwner == null && HasFault(FaultKind.Taken, request, gameAccount))
-        {
-            loginOwner = _accounts.CreateGameAccount(gameAccount.App);
-            AddLogin(loginOwner, null, proof);
+            var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
+            var isLoginUnused = loginUser == null && loginOwner == null;
+            if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
+            {
+                loginOwner = _accounts.CreateGameAccount(gameAccount.App);
+                AddLogin(loginOwner, userAccount: null, proof);
+            }
+
+            // With a verified login, a game account without a person can join the person who has the login.
+            var currentUser = _accounts.FindUserAccount(gameAccount);
+            var canJoinUser = currentUser == null && proof.IsVerified;
+            var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
+            var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
+            if (belongsToOtherUser || belongsToOtherAccount)
+            {
+                var category = currentUser == null
+                    ? "qis.account.extLoginAttachedToDifferentAccount"
+                    : "qis.qua.loginAttachedToDifferentUserAccount";
+                throw IdentityError.LoginTaken(category, loginOwner);
+            }
+
+            var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+            if (logins?.GetValueOrDefault(proof.Kind) is { } attachedLogin)
+            {
+                RequireVerification(attachedLogin, proof);
+            }
+
+            AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
         }
 
-        var currentUser = _accounts.FindUserAccount(gameAccount);
-        var isOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && (currentUser != null || !proof.IsVerified);
-        if (isOtherUser || (loginOwner != null && loginOwner.Id != gameAccount.Id))
+        /// <summary>
+        /// Throws an error if an account already has a login of the same kind. Only an unverified login can be attached again, in order to
+        /// verify it.
+        /// </summary>
+        private static void RequireVerification(AttachedLogin attachedLogin, Proof proof)
         {
-            var category = currentUser == null
-                ? "qis.account.extLoginAttachedToDifferentAccount"
-                : "qis.qua.loginAttachedToDifferentUserAccount";
-            throw IdentityError.LoginTaken(category, loginOwner);
-        }
+            var verifiesAttachedLogin = attachedLogin.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
+            if (verifiesAttachedLogin)
+            {
+                return;
+            }
 
-        // An unverified login can be attached again in order to verify it.
-        var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
-        var attachedLogin = logins?.GetValueOrDefault(proof.Kind);
-        var verifiesAttachedLogin = attachedLogin?.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
-        if (attachedLogin != null && !verifiesAttachedLogin)
-        {
             var category = proof.Kind switch
             {
                 Proof.Email => "qis.userAccount.emailAlreadyAttached",
@@ -53,9 +72,7 @@ internal sealed partial class IdentityService
             throw new IdentityError(category, "The account already has a login of this type.");
         }
 
-        AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
-    }
-
+    /// <summary>Adds a login to the account, or to the person if it identifies them in all apps. Saves both.</summary>
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)
     {
         if (proof.IsPersonal)
@@ -89,7 +106,8 @@ internal sealed partial class IdentityService
         var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
         var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? Proof.Email : type;
         var userAccount = _accounts.FindUserAccount(gameAccount);
-        if (userAccount?.Logins.Remove(kind) != true && !gameAccount.Logins.Remove(kind))
+        var wasAttached = userAccount?.Logins.Remove(kind) == true || gameAccount.Logins.Remove(kind);
+        if (!wasAttached)
         {
             var category = kind switch
             {

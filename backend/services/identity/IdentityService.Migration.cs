@@ -27,16 +27,18 @@ internal sealed partial class IdentityService
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = request.HttpRequest.GetHeader("Authorization") == null ? null : GetSession(request.HttpRequest).Player;
-        if (player is { } id && _accounts.FindGameAccount(id) != null)
+        var isSignedIn = request.HttpRequest.GetHeader("Authorization") != null;
+        long? currentPlayer = isSignedIn ? GetSession(request.HttpRequest).Player : null;
+        if (currentPlayer != null && _accounts.FindGameAccount(currentPlayer.Value) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
-        gameAccount = _accounts.CreateGameAccount(request["app"], player);
-        foreach (var login in CheckExternalLogins(gameAccount.App, body).Prepend(proof))
+        gameAccount = _accounts.CreateGameAccount(request["app"], currentPlayer);
+        foreach (var migratedLogin in CheckExternalLogins(gameAccount.App, body).Prepend(proof))
         {
-            AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), login);
+            // The first login may create the person to whom the other logins are added.
+            AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), migratedLogin);
         }
 
         return CreateInstallationResponse(gameAccount, isNew: true);
@@ -55,6 +57,7 @@ internal sealed partial class IdentityService
             }
             catch (IdentityError) when (login.Type == "FB" && body.PartialFacebookMigrationEnabled)
             {
+                // The client allows players to migrate without their Facebook login.
                 continue;
             }
 
@@ -70,6 +73,7 @@ internal sealed partial class IdentityService
         return proofs;
     }
 
+    /// <summary>Deletes the account of a migrated player, and returns the player's older ID with a token for it.</summary>
     private object Rollback(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
@@ -85,6 +89,7 @@ internal sealed partial class IdentityService
 
         _accounts.Remove(gameAccount);
         State.Sessions.End(gameAccount.Owner);
+        // The ID of the login consists of the network and the user ID, for example "50/farmer".
         var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {

@@ -26,8 +26,10 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "account/recover_with_credentials", RecoverInstallation);
         AddIdentityOperation("POST", "token/refresh/v2", RefreshToken);
         AddIdentityOperation("PUT", "account/info", GetAccountInfo);
-        AddIdentityOperation("PUT", "user_account/exists", (request, body) => new { user_account_exists = FindAccounts(request, body).User != null });
-        AddIdentityOperation("PUT", "account/game_account/exists", (request, body) => new { game_account_exists = FindAccounts(request, body).Game != null });
+        AddIdentityOperation("PUT", "user_account/exists", (request, body) =>
+            new { user_account_exists = FindAccounts(request, body).User != null });
+        AddIdentityOperation("PUT", "account/game_account/exists", (request, body) =>
+            new { game_account_exists = FindAccounts(request, body).Game != null });
         AddIdentityOperation("POST", "accounts", ListGameAccounts);
 
         AddIdentityOperation("PUT", "account/attach", Attach);
@@ -78,7 +80,8 @@ internal sealed partial class IdentityService : GatewayService
 
         try
         {
-            var body = new ServiceRequest(request, new Dictionary<string, string>(), JsonOptions).ReadBody<IdentityBody>();
+            var serviceRequest = new ServiceRequest(request, pathValues: new Dictionary<string, string>(), JsonOptions);
+            var body = serviceRequest.ReadBody<IdentityBody>();
             return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
         catch (ServiceException)
@@ -95,7 +98,8 @@ internal sealed partial class IdentityService : GatewayService
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
     /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
-    private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
+    private void AddIdentityOperation(
+        string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         AddOperation(method, $"{version}/app/{{app}}/{path}", request => Run(request, (_, body) =>
         {
             if (request["app"] != request.HttpRequest.GetHeader("app-id"))
@@ -119,7 +123,7 @@ internal sealed partial class IdentityService : GatewayService
         }
         catch (IdentityError error)
         {
-            return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
+            return CreateErrorResponse(status: 400, code: 400, error.Category, error.Message, error.Detail);
         }
         catch (ServiceException exception)
         {
@@ -127,12 +131,14 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
-        State.Faults.Trigger(kind, request.HttpRequest, gameAccount?.Owner);
+    /// <summary>Returns whether to simulate a fault, and counts the request if the fault ends after a number of requests.</summary>
+    private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
+        State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 
+    /// <summary>Returns the account. Throws an error if it does not exist.</summary>
     private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
-        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
+        if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
             throw IdentityError.AccountNotFound();
         }
@@ -144,13 +150,16 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount GetSignedInAccount(ServiceRequest request)
     {
         var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);
-        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
+        if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
             throw ServiceException.AccessDenied("zav.auth.exception", "qis.account.accountNotFound");
         }
 
         return gameAccount;
     }
+
+    /// <summary>Throws an error if nobody is signed in.</summary>
+    private void RequireSignedIn(ServiceRequest request) => GetSignedInAccount(request);
 
     /// <summary>
     /// Returns the account that is signed in. Throws an error if the installation in the request belongs to another account.

@@ -5,6 +5,9 @@ namespace Backend;
 /// <content>Stores whether players want marketing e-mail. Players who have not decided count as opted out.</content>
 internal sealed partial class MessagingService
 {
+    // The values that clients send and receive as "opt_out".
+    private const int OptedIn = 0;
+    private const int OptedOut = 1;
     private static readonly TimeSpan Backoff = TimeSpan.FromDays(30);
 
     private Records<EmailChoice> _choices = null!;
@@ -41,14 +44,15 @@ internal sealed partial class MessagingService
 
     private Response CheckConsent(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
+        RequireSessionOrApp(request.HttpRequest);
         var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
+        var isGerman = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
-            ask_double_consent = !isInBackoff && !isVerified && address.EndsWith(".de", StringComparison.OrdinalIgnoreCase),
+            ask_double_consent = !isInBackoff && !isVerified && isGerman,
             reason = isInBackoff ? "backoff" : "no_consent",
         });
     }
@@ -57,7 +61,7 @@ internal sealed partial class MessagingService
     {
         if (_choices.Find(GetPlayer(request)) is not { } choice)
         {
-            return CreateResponse(new { global = new { opt_out = 1 } });
+            return CreateResponse(new { global = new { opt_out = OptedOut } });
         }
 
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
@@ -68,13 +72,13 @@ internal sealed partial class MessagingService
         var owner = GetPlayer(request);
         foreach (var (app, choice) in apps)
         {
-            SaveChoice(owner, app, choice, globalFlag?.OptOut == 0);
+            SaveChoice(owner, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }
 
         var saved = _choices.Find(owner);
         return CreateResponse(new
         {
-            global = new { opt_out = saved?.Everywhere ?? 1 },
+            global = new { opt_out = saved?.Everywhere ?? OptedOut },
             apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
             qid = request.GetNumber("id"),
         });
@@ -82,11 +86,11 @@ internal sealed partial class MessagingService
 
     private void SaveChoice(string owner, string app, AppChoice choice, bool isGlobalOptIn)
     {
-        var choices = _choices.Find(owner) ?? new EmailChoice(1, []);
+        var choices = _choices.Find(owner) ?? new EmailChoice(OptedOut, []);
         choices.Apps[app] = choice;
         if (isGlobalOptIn)
         {
-            choices = choices with { Everywhere = 0 };
+            choices = choices with { Everywhere = OptedIn };
         }
 
         _choices.Set(owner, choices, owner);

@@ -42,7 +42,7 @@ internal sealed partial class MessagingService
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", request =>
         {
-            var entries = ListMessages(request, "", isGlobal: false).Concat(ListMessages(request, "", isGlobal: true));
+            var entries = ListMessages(request, channel: null, isGlobal: false).Concat(ListMessages(request, channel: null, isGlobal: true));
             return CreateResponse(entries.Select(static entry =>
                 new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
         });
@@ -50,34 +50,37 @@ internal sealed partial class MessagingService
 
     private Response ListInboxes(ServiceRequest request)
     {
-        var data = new JsonObject();
+        var messagesByChannel = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
         {
-            if (request.GetQuery("type") is { } type && type != channel)
+            if (request.GetQuery("type") is { } requestedChannel && requestedChannel != channel)
             {
                 continue;
             }
 
-            data[channel] = new JsonArray([.. ListMessages(request, channel, isGlobal: false).Select(static entry => entry.ToJson())]);
-            data[$"{channel}_global"] = new JsonArray([.. ListMessages(request, channel, isGlobal: true).Select(static entry => entry.ToJson())]);
+            var playerMessages = ListMessages(request, channel, isGlobal: false);
+            var globalMessages = ListMessages(request, channel, isGlobal: true);
+            messagesByChannel[channel] = new JsonArray([.. playerMessages.Select(static entry => entry.ToJson())]);
+            messagesByChannel[$"{channel}_global"] = new JsonArray([.. globalMessages.Select(static entry => entry.ToJson())]);
         }
 
-        return CreateResponse(data);
+        return CreateResponse(messagesByChannel);
     }
 
     /// <summary>
-    /// Returns the messages of a channel, beginning at the message ID in the request. If the channel is empty, returns the messages of all
-    /// channels.
+    /// Returns the messages of a channel, or of all channels if it is null. The request contains the first message ID and the maximum number
+    /// of messages.
     /// </summary>
-    private List<InboxEntry> ListMessages(ServiceRequest request, string channel, bool isGlobal)
+    /// <param name="isGlobal">Whether to return the messages to all players, instead of those to the player alone.</param>
+    private List<InboxEntry> ListMessages(ServiceRequest request, string? channel, bool isGlobal)
     {
         var owner = GetPlayer(request);
         var recipient = isGlobal ? "" : owner;
-        var firstId = ReadNumber(request, isGlobal ? "startglobal" : "start", 0);
-        var limit = ReadNumber(request, "limit", 1);
+        var firstId = ReadNumber(request, isGlobal ? "startglobal" : "start", minimum: 0);
+        var limit = ReadNumber(request, "limit", minimum: 1);
         var messages = _inboxes.All()
             .Where(message => message.Owner == recipient && message.Id >= firstId)
-            .Where(message => channel.Length == 0 || message.Channel == channel)
+            .Where(message => channel == null || message.Channel == channel)
             .OrderBy(static message => message.Id)
             .Take(limit);
         return [.. messages.Select(message => new InboxEntry(message, isGlobal, FindReadStatus(owner, isGlobal, message.Id)))];

@@ -45,7 +45,7 @@ internal sealed partial class MessagingService : GatewayService
         AddOperation("GET", "v1/verify/{code}", VerifyEmail);
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", request =>
         {
-            GetSessionUnlessFromApp(request);
+            RequireSessionOrApp(request.HttpRequest);
             var error = Deliver(request["channel"], request["id"], request.ReadBody<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
@@ -98,13 +98,16 @@ internal sealed partial class MessagingService : GatewayService
 
         var existing = _emails.Find(owner);
         var isVerified = existing is { IsVerified: true };
+
+        // A verified address is only replaced when the new address is verified as well.
         var contact = isVerified && existing!.Email != body.Email
             ? existing with { Locale = body.Locale, NewEmail = body.Email }
             : new EmailContact(body.Email, body.Locale, isVerified);
         _emails.Set(owner, contact, owner);
         if (body.OptOut != null)
         {
-            SaveChoice(owner, request["app"], new AppChoice(body.OptOut.Value, body.Categories), body.OptOut == 0);
+            var choice = new AppChoice(body.OptOut.Value, body.Categories);
+            SaveChoice(owner, request["app"], choice, isGlobalOptIn: body.OptOut == OptedIn);
         }
 
         var needsVerification = !contact.IsVerified || contact.NewEmail != null;
@@ -125,6 +128,8 @@ internal sealed partial class MessagingService : GatewayService
     private void SendVerificationLink(EmailContact contact, string owner)
     {
         var address = contact.NewEmail ?? contact.Email;
+
+        // The code begins with the player's ID, which VerifyEmail reads.
         var code = $"{owner}-{BackendState.NewId()}";
         State.Records<string>("email verifications").Set(code, address, owner);
         var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", State.Now)
@@ -149,7 +154,7 @@ internal sealed partial class MessagingService : GatewayService
 
     private Response SendBatch(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
+        RequireSessionOrApp(request.HttpRequest);
         var results = new List<object>();
         foreach (var message in request.ReadBody<List<JsonObject?>>())
         {
@@ -201,7 +206,7 @@ internal sealed partial class MessagingService : GatewayService
 
     private Response ListCampaigns(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
+        RequireSessionOrApp(request.HttpRequest);
         var ids = (request.GetQuery("ids") ?? "").Split(',');
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
@@ -209,5 +214,6 @@ internal sealed partial class MessagingService : GatewayService
 
     private sealed record DeliveryError(int Code, string Message);
 
-    private sealed record EmailRequest(string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
+    private sealed record EmailRequest(
+        string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
 }
