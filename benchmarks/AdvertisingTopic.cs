@@ -18,7 +18,7 @@ internal sealed class AdvertisingTopic : Topic
     private const int FrameMilliseconds = 16;
     private const double MaxFrameMilliseconds = 8;
 
-    public override string Name => "advertising: its start, and what it is asked while the farm is played";
+    public override string Name => "advertising: startup, queries and rewards";
 
     public override void Run(ResultTable table)
     {
@@ -43,7 +43,7 @@ internal sealed class AdvertisingTopic : Topic
             RunFrame(host);
         }
 
-        table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
+        table.Measure("check whether a rewarded video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
         table.Measure(
             "log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
         MeasureReward(table, host, ads);

@@ -37,7 +37,9 @@ internal sealed class AnalyticsBufferTopic : Topic
         // The first run is not reported, because it includes the time of the JIT compiler.
         MeasureStorage(new ResultTable { IsSilent = true }, host, events);
         MeasureStorage(table, host, events);
+        MeasureShutdown(table, host, events);
         MeasureBatchInterval(table, host, events[0]);
+        MeasureIdleProcessorTime(table, host);
         MeasureReading(table, host, events[0]);
         MeasureMigration(table, host, events);
     }
@@ -56,7 +58,7 @@ internal sealed class AnalyticsBufferTopic : Topic
 
     private static void MeasureStorage(ResultTable table, HeadlessHost host, Event[] events)
     {
-        var plainMilliseconds = InsertWithPlainSqlite(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
+        var plainMilliseconds = MeasurePlainSqliteInserts(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
         table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds);
 
         var (buffer, path) = StartBuffer(host, new Collector());
@@ -70,11 +72,17 @@ internal sealed class AnalyticsBufferTopic : Topic
         }
 
         table.AddRow("the same with the buffer", GetMilliseconds(start), limit: Math.Round(plainMilliseconds * 1.5));
-        Thread.Sleep(50);
-        start = Stopwatch.GetTimestamp();
         buffer.DestroyBuffer();
+    }
+
+    private static void MeasureShutdown(ResultTable table, HeadlessHost host, Event[] events)
+    {
+        var (idleBuffer, _) = StartBuffer(host, new Collector());
+        var start = Stopwatch.GetTimestamp();
+        idleBuffer.DestroyBuffer();
         table.AddRow("shut down an idle buffer", GetMilliseconds(start), limit: 10);
 
+        // The buffer waits at most 200 ms for its worker thread.
         var (fullBuffer, _) = StartBuffer(host, new Collector());
         Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
@@ -94,16 +102,22 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(10);
         }
 
-        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
+            table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
+            buffer.DestroyBuffer();
+        }
 
-        // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
-        Thread.Sleep(2000);
-        var timeBefore = System.Environment.CpuUsage.TotalTime;
-        Thread.Sleep(1000);
-        var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
-        table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
-        buffer.DestroyBuffer();
-    }
+        private static void MeasureIdleProcessorTime(ResultTable table, HeadlessHost host)
+        {
+            var (buffer, _) = StartBuffer(host, new Collector());
+
+            // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
+            Thread.Sleep(2000);
+            var timeBefore = System.Environment.CpuUsage.TotalTime;
+            Thread.Sleep(1000);
+            var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
+            table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
+            buffer.DestroyBuffer();
+        }
 
     private static void MeasureReading(ResultTable table, HeadlessHost host, Event ev)
     {
@@ -143,22 +157,24 @@ internal sealed class AnalyticsBufferTopic : Topic
         return (buffer, Path.Combine(host.DataFolder, name + ".db"));
     }
 
-    private static double InsertWithPlainSqlite(string path, Event[] events)
+    /// <summary>Returns how long plain SQLite takes to store the events with the same encryption, in milliseconds.</summary>
+    private static double MeasurePlainSqliteInserts(string path, Event[] events)
     {
         var start = Stopwatch.GetTimestamp();
         using var converter = CreateConverter();
         using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
         connection.Open();
-        using var create = new SqliteCommand(
+        using var createCommand = new SqliteCommand(
             "create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
-        create.ExecuteNonQuery();
+        createCommand.ExecuteNonQuery();
         using var transaction = connection.BeginTransaction();
-        using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
-        var data = insert.Parameters.Add("@data", SqliteType.Text);
+        using var insertCommand = new SqliteCommand(
+            "insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
+        var dataParameter = insertCommand.Parameters.Add("@data", SqliteType.Text);
         foreach (var ev in events)
         {
-            data.Value = converter.Encrypt(ev.ToJson());
-            insert.ExecuteNonQuery();
+            dataParameter.Value = converter.Encrypt(ev.ToJson());
+            insertCommand.ExecuteNonQuery();
         }
 
         transaction.Commit();
@@ -174,6 +190,7 @@ internal sealed class AnalyticsBufferTopic : Topic
 
         public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
         {
+            // Events that arrive within 100 ms belong to the same batch.
             if (BatchTimes.Count == 0 || GetMilliseconds(_start) - BatchTimes[^1] > 100)
             {
                 BatchTimes.Add(GetMilliseconds(_start));

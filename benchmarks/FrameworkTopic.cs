@@ -19,31 +19,33 @@ internal sealed class FrameworkTopic : Topic
 
     public override void Run(ResultTable table)
     {
-        // The first start is not measured, because it includes the time of the JIT compiler.
-        StartFramework(out _, out _);
-        var milliseconds = StartFramework(out var host, out var frames);
-        table.AddRow($"start of all services, {frames} frames", milliseconds, limit: 60);
-        using (host)
-        {
+            // The first start is not reported, because it includes the time of the JIT compiler.
+            using (var firstHost = new HeadlessHost())
+            {
+                MeasureStart(new ResultTable { IsSilent = true }, firstHost);
+            }
+
+            using var host = new HeadlessHost();
+            MeasureStart(table, host);
             MeasureIdleFrame(table, host);
             MeasureQueue(table, host);
             MeasureCacheCleaning(table, host);
         }
-    }
 
-    private static double StartFramework(out HeadlessHost host, out int frames)
-    {
-        host = new HeadlessHost();
-        EngineConsole.PrintFilter = static (_, _) => false;
-        var start = Stopwatch.GetTimestamp();
-        VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
-        for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)
+        private static void MeasureStart(ResultTable table, HeadlessHost host)
         {
-            host.RunFrames();
-        }
+            EngineConsole.PrintFilter = static (_, _) => false;
+            var start = Stopwatch.GetTimestamp();
+            VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
+            var frameCount = 0;
+            while (!VXApp.Initialized && frameCount < 1000)
+            {
+                host.RunFrames();
+                frameCount++;
+            }
 
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-    }
+            table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+        }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
     {

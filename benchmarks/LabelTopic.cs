@@ -9,7 +9,7 @@ internal sealed class LabelTopic : Topic
 {
     private static readonly Rect Area = new(100, 100, 400, 80);
     private static readonly string[] Numbers =
-        [.. Enumerable.Range(0, 1000).Select(static number => string.Create(CultureInfo.InvariantCulture, $"{number * 37}.{number % 10}k"))];
+        [.. Enumerable.Range(0, 1000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"{i * 37}.{i % 10}k"))];
     private readonly DrawList _list = new();
     private int _next;
 
@@ -17,9 +17,9 @@ internal sealed class LabelTopic : Topic
 
     public override void Run(ResultTable table)
     {
-        var labels = Enumerable.Range(0, 100).Select(n => new TextBlock { Text = $"Label {n}", OutlineWidth = 4 }).ToArray();
-        table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, 0));
-        table.Measure("100 labels with outline, 10 of them changed", () => DrawAll(labels, 10));
+        var labels = Enumerable.Range(0, 100).Select(i => new TextBlock { Text = $"Label {i}", OutlineWidth = 4 }).ToArray();
+        table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, changedCount: 0));
+        table.Measure("100 labels with outline, 10 of them changed", () => DrawAll(labels, changedCount: 10));
 
         var paragraph = new TextBlock { Wraps = true, FitsArea = true };
         table.Measure("a changed paragraph that is fitted to its area", () =>
@@ -31,12 +31,12 @@ internal sealed class LabelTopic : Topic
         });
     }
 
-    private void DrawAll(TextBlock[] labels, int changed)
+    private void DrawAll(TextBlock[] labels, int changedCount)
     {
         _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         for (var i = 0; i < labels.Length; i++)
         {
-            if (i < changed)
+            if (i < changedCount)
             {
                 labels[i].Text = Numbers[_next++ % Numbers.Length];
             }

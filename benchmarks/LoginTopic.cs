@@ -15,6 +15,7 @@ internal sealed class LoginTopic : Topic
 {
     private const int DelayMilliseconds = 100;
     private const int FrameMilliseconds = 16;
+    private const int FramesPerRequest = 3;
     private const int Runs = 5;
 
     public override string Name => "login: from a token to the first experiments";
@@ -35,7 +36,7 @@ internal sealed class LoginTopic : Topic
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
         var requests = slowBackend.RequestCount / Runs;
-        var limit = requests * (DelayMilliseconds + (3 * FrameMilliseconds));
+        var limit = requests * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
         table.AddRow($"{requests} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], limit: limit);
 
         double Login()

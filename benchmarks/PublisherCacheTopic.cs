@@ -10,7 +10,7 @@ internal sealed class PublisherCacheTopic : Topic
     private const int ThreadCount = 8;
     private const int ReadsPerThread = 200_000;
 
-    public override string Name => "publisher cache: hits from eight threads, beside the platform's concurrent dictionary";
+    public override string Name => "publisher cache: reads by eight threads, compared with a concurrent dictionary of .NET";
 
     public override void Run(ResultTable table)
     {

@@ -19,7 +19,7 @@ internal sealed class PurchaseTopic : Topic
     private const int FrameMilliseconds = 16;
     private const int LimitMilliseconds = 250;
 
-    public override string Name => "purchase: from the tap on a price to the panel of the shop";
+    public override string Name => "purchase: from tapping a price to the payment panel";
 
     public override void Run(ResultTable table)
     {

@@ -15,6 +15,7 @@ internal sealed class ResultTable
         // Each run must be long enough for an accurate result.
         const double MinRunMilliseconds = 20;
         const int MaxCalls = 1 << 24;
+        const int RunCount = 7;
         WarmUp(action);
         var calls = 1;
         while (MeasureCalls(action, calls).Milliseconds < MinRunMilliseconds && calls < MaxCalls)
@@ -22,8 +23,8 @@ internal sealed class ResultTable
             calls *= 4;
         }
 
-        var runs = Enumerable.Range(0, 7).Select(_ => MeasureCalls(action, calls)).OrderBy(static run => run.Milliseconds).ToArray();
-        var median = runs[runs.Length / 2];
+        var runs = Enumerable.Range(0, RunCount).Select(_ => MeasureCalls(action, calls)).OrderBy(static run => run.Milliseconds).ToArray();
+        var median = runs[RunCount / 2];
         AddRow(label, median.Milliseconds / calls, median.Bytes / calls, limit);
         return median.Milliseconds / calls;
     }

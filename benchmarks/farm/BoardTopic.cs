@@ -11,7 +11,7 @@ internal sealed class BoardTopic : Topic
 {
     private const int RipeCrops = 50;
 
-    public override string Name => "farm: touching a full board";
+    public override string Name => "farm: panning and harvesting on a full board";
 
     public override void Run(ResultTable table)
     {

@@ -14,7 +14,8 @@ internal sealed class DayTopic : Topic
 
     public override void Run(ResultTable table)
     {
-        Measure(table, "ten visits of 15 minutes at 20 frames per second", 1 / 20.0, 2000, static host =>
+        const string VisitsLabel = "ten visits of 15 minutes at 20 frames per second";
+        Measure(table, VisitsLabel, frameDuration: 1 / 20.0, limit: 2000, static host =>
         {
             for (var visit = 0; visit < Visits; visit++)
             {
@@ -22,7 +23,9 @@ internal sealed class DayTopic : Topic
                 host.PauseFor(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
             }
         });
-        Measure(table, "24 hours without a break at 3 frames per second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
+
+        const string FullDayLabel = "24 hours without a break at 3 frames per second";
+        Measure(table, FullDayLabel, frameDuration: Time.MaxDeltaTime, limit: null, static host => Play(host, 24 * 60));
     }
 
     private static void Measure(ResultTable table, string label, double frameDuration, double? limit, Action<HeadlessHost> play)
@@ -41,6 +44,8 @@ internal sealed class DayTopic : Topic
     {
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+
+        // A new farm already has two crops.
         for (var i = 0; i < 38; i++)
         {
             CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData("tomato", 1 + (i % 5), hasSeedBoost: false));

@@ -126,12 +126,16 @@ internal static class BalanceGoals
     {
         const double MinIncrease = 1.2;
         const double HalfAnHour = 1800;
+
+        // The values at index 1 are those of level 2, the first level with a yield.
         var earnings = ConfigUtils.config.crops.Values.Select(static crop =>
         {
             var goldPerSecond = ConfigUtils.config.products[crop.id].rewardGold * crop.yield[1] / crop.yieldInterval[1];
             return (Id: crop.id, Gold: (goldPerSecond * HalfAnHour) - crop.purchaseCost[0]);
         }).ToArray();
-        var poorPlants = earnings.Skip(1).Where((plant, i) => plant.Gold < earnings[i].Gold * MinIncrease).Select(static plant => plant.Id)
+        var poorPlants = earnings.Skip(1)
+            .Where((plant, previousIndex) => plant.Gold < earnings[previousIndex].Gold * MinIncrease)
+            .Select(static plant => plant.Id)
             .ToArray();
         return CreateResult("each new plant earns clearly more", poorPlants);
     }

@@ -152,16 +152,18 @@ internal sealed partial class SimulatedPlayer
             return cropForOrder;
         }
 
-        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, seeds: 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
         if (cropForChallenge != null)
         {
             return cropForChallenge;
         }
 
-        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(GetPriceOfNextLevel);
+        return crops.Where(crop => CanAfford(crop, seeds: 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop)))
+            .MinBy(GetPriceOfNextLevel);
     }
 
-    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
+    private static bool CanBuyForOrder(string crop) =>
+        CanAfford(crop, seeds: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
     /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
     private static double GetPriceOfNextLevel(string crop)
@@ -202,14 +204,15 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()
     {
-        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), seeds: 1))
         {
             return false;
         }
 
-        // New plants and the last plant of each crop are kept.
+        // New plants are kept, because they can soon be merged. So is the last plant of each crop.
         var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
-        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
+        var leastValuable = Crops
+            .Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
             .GroupBy(static plant => plant.crop.data.id)
             .Where(static plants => plants.Count() > 1)
             .SelectMany(static plants => plants)

@@ -27,11 +27,13 @@ internal sealed partial class SimulatedPlayer
 
     private bool CompleteDailyChallenge()
     {
-        var challenges = GameServices.GetDailyChallenge();
-        var isReady = challenges.CanCompleteChallenge();
-        if (challenges.GetActiveChallenge() is { } today && today.startDate != _dateOfLastChallenge)
+        var challengeService = GameServices.GetDailyChallenge();
+        var isReady = challengeService.CanCompleteChallenge();
+        var isNewChallenge = challengeService.GetActiveChallenge() is { } challenge && challenge.startDate != _dateOfLastChallenge;
+        if (isNewChallenge)
         {
-            _dateOfLastChallenge = today.startDate;
+            // A challenge that is ready when it appears needs no effort.
+            _dateOfLastChallenge = challengeService.GetActiveChallenge()!.startDate;
             History.EffortlessChallenges.Add(isReady);
         }
 
@@ -41,8 +43,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         SpendTime(3);
-        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
-        challenges.CompleteChallenge();
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challengeService.GetActiveChallenge()!));
+        challengeService.CompleteChallenge();
         return true;
     }
 
@@ -104,11 +106,19 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
-        var recipes = Config.buildings[building.id].GetRecipes(building.level).Where(static recipe => HasIngredients(recipe, 1)).ToArray();
+        var recipes = Config.buildings[building.id].GetRecipes(building.level)
+            .Where(static recipe => HasIngredients(recipe, batches: 1))
+            .ToArray();
         var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
-        return recipeForOrder
-            ?? recipes.Where(static recipe => HasIngredients(recipe, 4) && OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
-                .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
+        if (recipeForOrder != null)
+        {
+            return recipeForOrder;
+        }
+
+        // The missing amount is negative if there is more than the orders need.
+        return recipes.Where(static recipe => HasIngredients(recipe, batches: 4))
+            .Where(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
+            .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
     private static bool HasIngredients(RecipeData recipe, int batches) =>
@@ -211,7 +221,7 @@ internal sealed partial class SimulatedPlayer
         var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
         if (block == null || freeTiles.Length < block.Value.Items.Length)
         {
-            return BuyLand(1);
+            return BuyLand(priceFactor: 1);
         }
 
         block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
@@ -227,9 +237,9 @@ internal sealed partial class SimulatedPlayer
     {
         (List<IntVector2> Cells, Entity[] Items)? best = null;
         var gridSize = Pool.gridEntity!.gridConfig.gridSize;
-        for (var x = 0; x < gridSize.x - 1; x++)
+        for (var x = 0; x <= gridSize.x - BlockSize.x; x++)
         {
-            for (var y = 0; y < gridSize.y - 1; y++)
+            for (var y = 0; y <= gridSize.y - BlockSize.y; y++)
             {
                 var cells = GridUtils.GetGridPositions(new IntVector2(x, y), BlockSize);
                 if (!cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought))
@@ -250,7 +260,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
-    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(1.1f);
+    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(priceFactor: 1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
     private bool BuyLand(float priceFactor)

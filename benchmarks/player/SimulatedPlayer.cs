@@ -72,10 +72,11 @@ internal sealed partial class SimulatedPlayer : IDisposable
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
         var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
-        var possibleMerges = HasPair ? 1 : 0;
+        var possibleMergeCount = HasPair ? 1 : 0;
         var mergesBefore = History.Merges;
         Play(duration);
-        History.Mornings.Add((percentFull, Math.Max(possibleMerges, History.Merges - mergesBefore)));
+        var mergeCount = History.Merges - mergesBefore;
+        History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 
     /// <summary>Pauses the game until the given time.</summary>
