@@ -60,6 +60,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
+        // With any other setting, the program receives no response, as if the ad had never appeared.
         _state = State.Showing;
         if (Settings.Show == AdOutcome.Succeeded)
         {

@@ -11,6 +11,7 @@ internal static class ConsentString
     private const int PolicyVersion = 4;
     private const int PlatformVersion = 1;
     private const int ListVersion = 1;
+    private const int PurposeBitCount = 24;
     private const int PurposeCount = 11;
 
     /// <param name="day">When the player decided. Only the day is encoded, to protect the player's privacy.</param>
@@ -21,7 +22,7 @@ internal static class ConsentString
         var bits = new List<bool>();
         var date = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero);
         var deciseconds = date.ToUnixTimeMilliseconds() / 100;
-        var allPurposes = ((1 << PurposeCount) - 1) << (24 - PurposeCount);
+        var allPurposes = ((1 << PurposeCount) - 1) << (PurposeBitCount - PurposeCount);
         var isAnyAllowed = companies.Any(static isAllowed => isAllowed);
 
         Add(Version, 6);
@@ -36,8 +37,8 @@ internal static class ConsentString
         Add(1, 1); // The decisions apply only to this game.
         Add(0, 1); // The standard texts are used.
         Add(0, 12); // No special features are used.
-        Add(isAnyAllowed ? allPurposes : 0, 24);
-        Add(0, 24); // No company claims a legitimate interest.
+        Add(isAnyAllowed ? allPurposes : 0, PurposeBitCount);
+        Add(0, PurposeBitCount); // No company claims a legitimate interest.
         Add(0, 1); // The purposes are disclosed in full.
         AddLetters("AA"); // The publisher's country is unknown.
         Add(companies.Count, 16);
@@ -48,6 +49,7 @@ internal static class ConsentString
         Add(0, 12); // The number of restrictions by the publisher.
         return ToBase64(bits);
 
+        // Adds the bits of a number, beginning with the most significant bit.
         void Add(long number, int width)
         {
             for (var bit = width - 1; bit >= 0; bit--)
@@ -56,6 +58,7 @@ internal static class ConsentString
             }
         }
 
+        // Encodes each letter as its position in the alphabet.
         void AddLetters(string letters)
         {
             foreach (var letter in letters.ToUpperInvariant())

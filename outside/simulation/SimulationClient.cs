@@ -45,7 +45,9 @@ public static class SimulationClient
     /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="onFailure"/> is returned
     /// instead.
     /// </summary>
-    /// <param name="createRequest">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="createRequest">
+    /// Creates the request. It may throw an exception, for example if a server has provided an invalid URL.
+    /// </param>
     /// <param name="completion">
     /// When the response is passed to <paramref name="readResponse"/>. Only responses that are read after their headers may exceed
     /// <see cref="WebGateway.MaxResponseSize"/>.

@@ -77,6 +77,8 @@ internal sealed class BalloonAd : HouseAd
 
     private static SceneSprite MoveCloudDown(SceneSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
 
+    /// <summary>Moves the balloon together with everything that is attached to it.</summary>
+    /// <param name="angle">The rotation of the balloon, in degrees.</param>
     private void MoveBalloon(float time, float x, float y, float angle)
     {
         var radians = angle * MathF.PI / 180;
@@ -84,12 +86,12 @@ internal sealed class BalloonAd : HouseAd
         Attach(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
         Attach(_basket, -256, 0).SetRotation(angle);
         Attach(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
-        foreach (var part in _cow)
+        foreach (var cowSprite in _cow)
         {
-            Attach(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
+            Attach(cowSprite, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
         }
 
-        // Everything in the basket swings around the middle of the balloon.
+        // Attached objects swing around the middle of the balloon.
         SceneSprite Attach(SceneSprite sprite, float offsetY, float offsetX) =>
             sprite.SetPosition(x - (MathF.Sin(radians) * offsetY * Scale) + (offsetX * Scale), y + (MathF.Cos(radians) * offsetY * Scale));
     }

@@ -21,10 +21,12 @@ internal sealed class FairAd : HouseAd
     private readonly SceneSprite[] _roofs =
         [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
-    private readonly SceneSprite[] _confetti =
-        CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
-    private readonly SceneSprite[] _stars =
-        CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
+    private readonly SceneSprite[] _confetti = CreateScattered(
+        ConfettiPerView,
+        static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
+    private readonly SceneSprite[] _stars = CreateScattered(
+        StarsPerView,
+        static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 

@@ -61,9 +61,9 @@ internal sealed class JuiceAd : HouseAd
 
     protected override void Animate(float time)
     {
-        var juice = (int)(time / FillSeconds) % Juices.Length;
-        var level = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
-        FillTank(time, juice, level);
+        var juiceIndex = (int)(time / FillSeconds) % Juices.Length;
+        var fillLevel = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
+        FillTank(time, juiceIndex, fillLevel);
 
         // The bottles hop from one side to the other.
         for (var i = 0; i < _bottles.Length; i++)
@@ -87,29 +87,32 @@ internal sealed class JuiceAd : HouseAd
         }
     }
 
-    /// <param name="level">How full the tank is, from 0 to 1.</param>
-    private void FillTank(float time, int juice, float level)
+    /// <param name="fillLevel">How full the tank is, from 0 to 1.</param>
+    private void FillTank(float time, int juiceIndex, float fillLevel)
     {
-        _tank.SetSprite(_tankSprites[juice]);
-        _tank.SetScale(Scale, Scale * level);
+        _tank.SetSprite(_tankSprites[juiceIndex]);
+        _tank.SetScale(Scale, Scale * fillLevel);
+
+        // The fruits float on the juice.
         for (var i = 0; i < _fruits.Length; i++)
         {
             var (x, y) = FruitPositions[i];
-            var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * level);
-            _fruits[i].SetSprite(_fruitSprites[juice]);
+            var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * fillLevel);
+            _fruits[i].SetSprite(_fruitSprites[juiceIndex]);
             _fruits[i]
                 .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, 1.1f)))
                 .SetScale(0.5f * Scale)
                 .SetRotation(14 * GetWave(time + (i * 0.7f), 1.7f));
         }
 
+        // The bubbles rise, and are only visible below the surface.
         for (var i = 0; i < _bubbles.Length; i++)
         {
             var age = GetProgress(time + (i * 0.23f), 1.3f);
-            _bubbles[i].SetSprite(_bubbleSprites[juice]);
+            _bubbles[i].SetSprite(_bubbleSprites[juiceIndex]);
             _bubbles[i]
                 .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
-                .SetScale(age < level ? Scale : 0)
+                .SetScale(age < fillLevel ? Scale : 0)
                 .SetAlpha(1.2f - age);
         }
     }

@@ -20,10 +20,12 @@ internal sealed class RaceAd : HouseAd
         CreateRow(13, 420, static (i, x) => new SceneSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
     private readonly SceneSprite[] _shrubs = CreateRow(28, 200, static (i, x) => new SceneSprite("world/shrub", x, 1050, 1.2f));
     private readonly SceneSprite[] _spectators =
-        CreateRow(4 * SpectatorNames.Length, 190, static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
+        CreateRow(
+            4 * SpectatorNames.Length,
+            190,
+            static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
     private readonly SceneSprite[] _runners = Array.ConvertAll(Runners, static runner => new SceneSprite($"animals/{runner.Animal}"));
-    private readonly SceneSprite[] _dust =
-        [.. Enumerable.Range(0, Runners.Length * DustPerRunner).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
+    private readonly SceneSprite[] _dust = CreatePuffs(Runners.Length * DustPerRunner);
 
     public override string Title => Name;
 
@@ -84,6 +86,8 @@ internal sealed class RaceAd : HouseAd
             .SetPosition(x, lane - 60 + (46 * hop))
             .SetScale(width, height)
             .SetRotation(8 * GetWave(time + index, hopSeconds * 2));
+
+        // Each runner leaves a trail of dust.
         for (var puff = 0; puff < DustPerRunner; puff++)
         {
             var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
@@ -93,6 +97,9 @@ internal sealed class RaceAd : HouseAd
                 .SetAlpha(0.8f * (1 - age));
         }
     }
+
+    private static SceneSprite[] CreatePuffs(int count) =>
+        [.. Enumerable.Range(0, count).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
 
     private static SceneSprite[] CreateRow(int count, float distance, Func<int, float, SceneSprite> create) =>
         [.. Enumerable.Range(0, count).Select(i => create(i, GetRowX(i, count, distance, 0)))];

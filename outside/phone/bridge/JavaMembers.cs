@@ -1,7 +1,8 @@
 namespace Outside.Phone;
 
 /// <summary>
-/// Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.
+/// The members of a simulated Java class or object, which are accessed by name. Subclasses override <see cref="Invoke"/> and
+/// <see cref="ReadField"/>, and pass unknown names to the base class.
 /// </summary>
 public abstract class JavaMembers
 {

@@ -37,9 +37,9 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
             "cast" when arguments is [null] => JavaValue.None,
-            "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
-                ? source
-                : throw new JavaException($"{source} is not a {type}."),
+            "cast" when arguments is [JavaObject castObject] => castObject.GetType().DeclaringType == type.GetType()
+                ? castObject
+                : throw new JavaException($"{castObject} is not a {type}."),
             _ => base.Invoke(method, arguments),
         };
     }

@@ -50,23 +50,25 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         var article = GetArticle(productId);
         if (Products.All(product => product.Id != productId))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, message: null));
         }
-        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(paid => paid.Article == article))
+        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(purchase => purchase.Article == article))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, message: null));
         }
         else
         {
             _startedPurchases.Add(article);
-            _store.Purchase(article, "");
+            _store.Purchase(article, developerPayload: "");
         }
     }
 
     public void Confirm(string productId)
     {
         var article = GetArticle(productId);
-        var index = _unconfirmedPurchases.FindIndex(paid => paid.Article == article);
+        var index = _unconfirmedPurchases.FindIndex(purchase => purchase.Article == article);
         if (index < 0)
         {
             return;
@@ -115,6 +117,8 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
 
         _startedPurchases.Remove(article);
+
+        // A store may report the same purchase several times.
         if (!_unconfirmedPurchases.Contains((article, transactionId)))
         {
             _unconfirmedPurchases.Add((article, transactionId));

@@ -149,7 +149,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
                 MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
                 break;
             case SimulatedLoginOutcome.Failed:
-                MainThread.Post(() => onResult(new SocialLoginResult(Error: "The simulated social network is set to reject all sign-ins.")));
+                const string Error = "The simulated social network is set to reject all sign-ins.";
+                MainThread.Post(() => onResult(new SocialLoginResult(Error: Error)));
                 break;
         }
     }
