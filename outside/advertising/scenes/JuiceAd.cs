@@ -68,17 +68,17 @@ internal sealed class JuiceAd : HouseAd
         // The bottles hop from one side to the other.
         for (var i = 0; i < _bottles.Length; i++)
         {
-            var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
+            var x = (GetProgress(time + (i * 1.4f), period: 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
             _bottles[i]
-                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f)))
+                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), period: 0.45f)))
                 .SetScale(1.7f)
-                .SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
+                .SetRotation(9 * GetWave(time + (i * 0.2f), period: 0.9f));
         }
 
         // Fruits fall behind the tank and fade.
         for (var i = 0; i < _fallingFruits.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.48f), 3);
+            var age = GetProgress(time + (i * 0.48f), period: 3);
             _fallingFruits[i]
                 .SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age))
                 .SetRotation(time * (i % 2 == 0 ? 90 : -90))
@@ -100,15 +100,15 @@ internal sealed class JuiceAd : HouseAd
             var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * fillLevel);
             _fruits[i].SetSprite(_fruitSprites[juiceIndex]);
             _fruits[i]
-                .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, 1.1f)))
+                .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, period: 1.1f)))
                 .SetScale(0.5f * Scale)
-                .SetRotation(14 * GetWave(time + (i * 0.7f), 1.7f));
+                .SetRotation(14 * GetWave(time + (i * 0.7f), period: 1.7f));
         }
 
         // The bubbles rise, and are only visible below the surface.
         for (var i = 0; i < _bubbles.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.23f), 1.3f);
+            var age = GetProgress(time + (i * 0.23f), period: 1.3f);
             _bubbles[i].SetSprite(_bubbleSprites[juiceIndex]);
             _bubbles[i]
                 .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))

@@ -64,7 +64,7 @@ internal sealed class RaceAd : HouseAd
         for (var i = 0; i < _spectators.Length; i++)
         {
             var x = GetRowX(i, _spectators.Length, distance: 190, time * Speed * 0.6f);
-            _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
+            _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), period: 0.36f)));
         }
 
         for (var i = 0; i < _runners.Length; i++)
@@ -76,7 +76,7 @@ internal sealed class RaceAd : HouseAd
     private void MoveRunner(int index, float time)
     {
         var (_, lane, size, hopSeconds) = Runners[index];
-        var x = (330 * GetWave(time + (index * 1.7f), 5.3f)) + (60 * GetWave(time, 1.9f + index));
+        var x = (330 * GetWave(time + (index * 1.7f), period: 5.3f)) + (60 * GetWave(time, period: 1.9f + index));
         var hop = GetHopHeight(time + index, hopSeconds);
 
         // The images face left, but the animals run to the right.
@@ -90,7 +90,7 @@ internal sealed class RaceAd : HouseAd
         // Each runner leaves a trail of dust.
         for (var puff = 0; puff < DustPerRunner; puff++)
         {
-            var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
+            var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), period: 0.48f);
             _dust[(index * DustPerRunner) + puff]
                 .SetPosition(x - 90 - (260 * age), lane - 50 + (50 * age))
                 .SetScale(0.5f + (1.2f * age))

@@ -57,7 +57,7 @@ internal sealed class SeedStandAd : HouseAd
 
     protected override void Animate(float time)
     {
-        _seller.SetPosition(14 * GetWave(time, 2), 1385 + (26 * GetHopHeight(time, 0.6f)));
+        _seller.SetPosition(14 * GetWave(time, period: 2), 1385 + (26 * GetHopHeight(time, period: 0.6f)));
         for (var i = 0; i < Crops.Length; i++)
         {
             AnimateCrop(i, time - (i * 0.3f));
@@ -66,7 +66,7 @@ internal sealed class SeedStandAd : HouseAd
         // Drops of water fall on the field.
         for (var i = 0; i < _drops.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.31f), 1.1f);
+            var age = GetProgress(time + (i * 0.31f), period: 1.1f);
             _drops[i].SetPosition(-470 + (i * 211 % 940), 1010 - (430 * age)).SetScale(1.3f).SetAlpha(0.8f * (1 - age));
         }
     }

@@ -32,10 +32,10 @@ internal sealed class AtlasBaker : IAssetBaker
     public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var filesByRole = files.ToLookup(file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
-        var sharedDefinitions = SvgDefinitions.Read(filesByRole[true]);
-        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
-            .SelectMany(static list => list);
+        var sharedFiles = Array.FindAll(files, file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
+        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
+            .SelectMany(static spritesInFile => spritesInFile);
 
         var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
         var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);

@@ -34,6 +34,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
             result.Add(Copy(element, KeepUnchanged));
         }
 
+        // Copying the elements has collected the definitions that they use.
         var definitions = _usedDefinitions.OrderBy(definition => definition.Key, StringComparer.Ordinal)
             .Select(definition => definition.Value);
         result.AddFirst(new XElement(Svg + "defs", definitions));

@@ -44,6 +44,7 @@ internal static class Notes
         var rootName = isMinor ? name[..^1] : name;
         var root = ParseNote(rootName + "3");
         var third = isMinor ? 3 : 4;
-        return [root, root + third, root + 7, root + SemitonesPerOctave];
+        const int Fifth = 7;
+        return [root, root + third, root + Fifth, root + SemitonesPerOctave];
     }
 }

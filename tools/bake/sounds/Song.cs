@@ -165,7 +165,7 @@ internal sealed class Song
         AddToChannels(samples, start, gain, track.Pan, left, right);
     }
 
-    // Notes that last beyond the end continue at the beginning, because the music loops.
+    /// <summary>Adds a note to both channels. If it lasts beyond the end, it continues at the beginning, because the music loops.</summary>
     private void AddToChannels(float[] samples, int start, float gain, float pan, float[] left, float[] right)
     {
         var leftFactor = Math.Min(1, 1 - pan);
