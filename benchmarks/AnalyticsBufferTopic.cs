@@ -102,22 +102,22 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(10);
         }
 
-            table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
-            buffer.DestroyBuffer();
-        }
+        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
+        buffer.DestroyBuffer();
+    }
 
-        private static void MeasureIdleProcessorTime(ResultTable table, HeadlessHost host)
-        {
-            var (buffer, _) = StartBuffer(host, new Collector());
+    private static void MeasureIdleProcessorTime(ResultTable table, HeadlessHost host)
+    {
+        var (buffer, _) = StartBuffer(host, new Collector());
 
-            // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
-            Thread.Sleep(2000);
-            var timeBefore = System.Environment.CpuUsage.TotalTime;
-            Thread.Sleep(1000);
-            var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
-            table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
-            buffer.DestroyBuffer();
-        }
+        // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
+        Thread.Sleep(2000);
+        var timeBefore = System.Environment.CpuUsage.TotalTime;
+        Thread.Sleep(1000);
+        var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
+        table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
+        buffer.DestroyBuffer();
+    }
 
     private static void MeasureReading(ResultTable table, HeadlessHost host, Event ev)
     {

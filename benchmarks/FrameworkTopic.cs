@@ -19,33 +19,33 @@ internal sealed class FrameworkTopic : Topic
 
     public override void Run(ResultTable table)
     {
-            // The first start is not reported, because it includes the time of the JIT compiler.
-            using (var firstHost = new HeadlessHost())
-            {
-                MeasureStart(new ResultTable { IsSilent = true }, firstHost);
-            }
-
-            using var host = new HeadlessHost();
-            MeasureStart(table, host);
-            MeasureIdleFrame(table, host);
-            MeasureQueue(table, host);
-            MeasureCacheCleaning(table, host);
-        }
-
-        private static void MeasureStart(ResultTable table, HeadlessHost host)
+        // The first start is not reported, because it includes the time of the JIT compiler.
+        using (var firstHost = new HeadlessHost())
         {
-            EngineConsole.PrintFilter = static (_, _) => false;
-            var start = Stopwatch.GetTimestamp();
-            VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
-            var frameCount = 0;
-            while (!VXApp.Initialized && frameCount < 1000)
-            {
-                host.RunFrames();
-                frameCount++;
-            }
-
-            table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+            MeasureStart(new ResultTable { IsSilent = true }, firstHost);
         }
+
+        using var host = new HeadlessHost();
+        MeasureStart(table, host);
+        MeasureIdleFrame(table, host);
+        MeasureQueue(table, host);
+        MeasureCacheCleaning(table, host);
+    }
+
+    private static void MeasureStart(ResultTable table, HeadlessHost host)
+    {
+        EngineConsole.PrintFilter = static (_, _) => false;
+        var start = Stopwatch.GetTimestamp();
+        VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
+        var frameCount = 0;
+        while (!VXApp.Initialized && frameCount < 1000)
+        {
+            host.RunFrames();
+            frameCount++;
+        }
+
+        table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+    }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
     {

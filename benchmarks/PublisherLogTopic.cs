@@ -11,7 +11,13 @@ internal sealed class PublisherLogTopic : Topic
     private const int MessageCount = 10_000;
 
     private static readonly string[] StartRules =
-        ["/enable/warn/.*/console", "/enable/error/.*/console", "/enable/info/.*/console", "/enable/debug/.*/console", "/enable/trace/.*/console"];
+    [
+        "/enable/warn/.*/console",
+        "/enable/error/.*/console",
+        "/enable/info/.*/console",
+        "/enable/debug/.*/console",
+        "/enable/trace/.*/console",
+    ];
 
     public override string Name => "publisher log and preconditions";
 

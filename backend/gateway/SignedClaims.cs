@@ -32,7 +32,8 @@ internal sealed class SignedClaims(BackendState state, string purpose)
         }
 
         var expectedSignature = Sign($"{header}.{encodedClaims}");
-        var isSigned = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(expectedSignature));
+        var isSigned = CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(expectedSignature));
         return isSigned ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(encodedClaims)) : null;
     }
 

@@ -30,4 +30,8 @@ return 0;
 string ReadDataFile(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
 // Secrets can be overridden with the same environment variables as in the game.
-string GetSecret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];
+string GetSecret(string name)
+{
+    var variable = $"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}";
+    return Environment.GetEnvironmentVariable(variable) ?? secrets[name];
+}

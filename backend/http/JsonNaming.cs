@@ -32,7 +32,8 @@ public static class JsonNaming
     private static void RejectNullElements(JsonTypeInfo typeInfo)
     {
         // The classes of this assembly are records. Lists of strings and JSON nodes may contain null.
-        var isRecordList = typeInfo.ElementType is { IsValueType: false } elementType && elementType.Assembly == typeof(JsonNaming).Assembly;
+        var isRecordList = typeInfo.ElementType is { IsValueType: false } elementType
+            && elementType.Assembly == typeof(JsonNaming).Assembly;
         if (isRecordList)
         {
             typeInfo.OnDeserialized = CheckElements;

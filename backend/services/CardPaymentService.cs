@@ -103,49 +103,49 @@ internal sealed class CardPaymentService : GatewayService
     {
         var body = request.ReadBody<StartRequest>();
         var payer = GetPayer(request.HttpRequest);
-            var restrictions = _restrictions.Find(BackendState.GlobalRecordId) ?? new PurchaseRestrictions();
-            var product = FindProduct(body.ProductId);
-            var availabilityError = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
-            var isAllowed = availabilityError == null && restrictions is { Screen: null, Authorization: null };
-            if (isAllowed)
-            {
-                _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
-            }
-
-            var pricing = product == null ? null : CreatePricing(product, body);
-            return Response.Json(new
-            {
-                auth_result = CreateCheckResult(restrictions.Authorization),
-                availability_result = CreateCheckResult(availabilityError),
-                screen_result = CreateCheckResult(restrictions.Screen),
-                player_data = DescribePaymentProfile(payer),
-                product_pricing = pricing,
-                vendors = DescribeVendors(body.Vendors, isFree: product?.Price == 0, pricing),
-            });
-        }
-
-        private object DescribePaymentProfile(string payer)
+        var restrictions = _restrictions.Find(BackendState.GlobalRecordId) ?? new PurchaseRestrictions();
+        var product = FindProduct(body.ProductId);
+        var availabilityError = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
+        var isAllowed = availabilityError == null && restrictions is { Screen: null, Authorization: null };
+        if (isAllowed)
         {
-            var profile = GetProfile(payer);
-            return new
-            {
-                receipt_email = profile.Email,
-                saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
-            };
+            _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
         }
 
-        /// <summary>
-        /// Describes the payment vendors that the player can use, beginning with the preferred one. Free products have their own vendor.
-        /// </summary>
-        private static IEnumerable<object> DescribeVendors(List<string> vendors, bool isFree, object? pricing) =>
-            vendors.Where(name => (name == Free) == isFree).Select((name, index) => new
-            {
-                name,
-                preferred = index == 0,
-                product_pricing = pricing,
-                attributes = new { },
-                metadata = new { },
-            });
+        var pricing = product == null ? null : CreatePricing(product, body);
+        return Response.Json(new
+        {
+            auth_result = CreateCheckResult(restrictions.Authorization),
+            availability_result = CreateCheckResult(availabilityError),
+            screen_result = CreateCheckResult(restrictions.Screen),
+            player_data = DescribePaymentProfile(payer),
+            product_pricing = pricing,
+            vendors = DescribeVendors(body.Vendors, isFree: product?.Price == 0, pricing),
+        });
+    }
+
+    private object DescribePaymentProfile(string payer)
+    {
+        var profile = GetProfile(payer);
+        return new
+        {
+            receipt_email = profile.Email,
+            saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
+        };
+    }
+
+    /// <summary>
+    /// Describes the payment vendors that the player can use, beginning with the preferred one. Free products have their own vendor.
+    /// </summary>
+    private static IEnumerable<object> DescribeVendors(List<string> vendors, bool isFree, object? pricing) =>
+        vendors.Where(name => (name == Free) == isFree).Select((name, index) => new
+        {
+            name,
+            preferred = index == 0,
+            product_pricing = pricing,
+            attributes = new { },
+            metadata = new { },
+        });
 
     private Response Pay(ServiceRequest request)
     {

@@ -234,34 +234,36 @@ internal sealed partial class PolicyService : StudioService
     /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
     private string DescribeData(PolicyRequest body)
     {
-            var kinds = GetOwners(body)
-                .SelectMany(FindRecords)
-                .Where(static record => !OmittedKinds.Contains(record.Kind))
-                .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
+        var kinds = GetOwners(body)
+            .SelectMany(FindRecords)
+            .Where(static record => !OmittedKinds.Contains(record.Kind))
+            .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
 
-            // Kinds with few records say the most about the player, so they come first.
-            var sections = kinds.OrderBy(static kind => kind.Count()).Select(static kind => DescribeRecords(kind.Key, [.. kind])).OfType<string>();
-            return string.Join("\n\n", sections).TrimEnd();
+        // Kinds with few records say the most about the player, so they come first.
+        var sections = kinds.OrderBy(static kind => kind.Count())
+            .Select(static kind => DescribeRecords(kind.Key, [.. kind]))
+            .OfType<string>();
+        return string.Join("\n\n", sections).TrimEnd();
+    }
+
+    /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
+    private static string? DescribeRecords(string kind, List<JsonNode?> records)
+    {
+        var listedRecords = PaymentKinds.Contains(kind) ? records : Shorten(records);
+        var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
+        if (lines.Count == 0)
+        {
+            return null;
         }
 
-        /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
-        private static string? DescribeRecords(string kind, List<JsonNode?> records)
+        var headline = char.ToUpperInvariant(kind[0]) + ToWords(kind[1..]);
+        var omittedCount = records.Count - listedRecords.Count;
+        if (omittedCount > 0)
         {
-            var listedRecords = PaymentKinds.Contains(kind) ? records : Shorten(records);
-            var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
-            if (lines.Count == 0)
-            {
-                return null;
-            }
+            lines.Add($"- and {omittedCount} more like these");
+        }
 
-            var headline = char.ToUpperInvariant(kind[0]) + ToWords(kind[1..]);
-            var omittedCount = records.Count - listedRecords.Count;
-            if (omittedCount > 0)
-            {
-                lines.Add($"- and {omittedCount} more like these");
-            }
-
-            return string.Join('\n', lines.Prepend(headline));
+        return string.Join('\n', lines.Prepend(headline));
     }
 
     /// <summary>

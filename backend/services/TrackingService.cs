@@ -45,49 +45,49 @@ internal sealed class TrackingService : OpenGatewayService
     {
         var player = GetSession(request.HttpRequest).Owner;
         var body = request.ReadBody<BatchRequest>();
-            var rejections = new List<object>();
-            foreach (var batch in body.Batches)
+        var rejections = new List<object>();
+        foreach (var batch in body.Batches)
+        {
+            if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, player))
             {
-                if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, player))
+                rejections.Add(new
                 {
-                    rejections.Add(new
-                    {
-                        batchUuid = batch.BatchUuid,
-                        httpCode = RejectedStatus,
-                        errorCode = 1,
-                        errorMsg = "The batch was rejected.",
-                    });
-                    continue;
-                }
-
-                var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, player);
-                if (isFirstEventRejected && batch.Records is [var firstEvent, ..])
-                {
-                    rejections.Add(CreateEventRejection(batch, firstEvent));
-                }
-
-                var rejectedCount = isFirstEventRejected ? 1 : 0;
-                foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
-                {
-                    var index = GetIndex(record) ?? position;
-                    SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
-                }
+                    batchUuid = batch.BatchUuid,
+                    httpCode = RejectedStatus,
+                    errorCode = 1,
+                    errorMsg = "The batch was rejected.",
+                });
+                continue;
             }
 
-            return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
+            var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, player);
+            if (isFirstEventRejected && batch.Records is [var firstEvent, ..])
+            {
+                rejections.Add(CreateEventRejection(batch, firstEvent));
+            }
+
+            var rejectedCount = isFirstEventRejected ? 1 : 0;
+            foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
+            {
+                var index = GetIndex(record) ?? position;
+                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
+            }
         }
 
-        /// <summary>Describes a batch that was accepted except for one event.</summary>
-        private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
+        return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
+    }
+
+    /// <summary>Describes a batch that was accepted except for one event.</summary>
+    private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
+    {
+        var rejection = new
         {
-            var rejection = new
-            {
-                index = GetIndex(rejectedEvent),
-                httpCode = RejectedStatus,
-                errorCode = 2,
-                errorMsg = "The event was rejected.",
-            };
-            return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
+            index = GetIndex(rejectedEvent),
+            httpCode = RejectedStatus,
+            errorCode = 2,
+            errorMsg = "The event was rejected.",
+        };
+        return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string player)

@@ -8,7 +8,7 @@ namespace Backend;
 internal sealed class Database(string? file) : IDisposable
 {
     /// <summary>
-    /// The state of the file while it may contain remains of deleted records. It is stored in SQLite's "user_version", which is 0 by default.
+    /// The "user_version" of a file that may contain remains of deleted records. It is 0 for all other files.
     /// </summary>
     private const int NeedsCleanUpVersion = 1;
 

@@ -40,7 +40,8 @@ internal sealed class EventRetention(BackendState state)
             MaxAge.Days + 1);
         var today = DateOnly.FromDateTime(state.Now.UtcDateTime);
         var firstDay = today.AddDays(-MaxAge.Days);
-        var lastExpiredNumber = markers.Where(marker => marker.Day < firstDay).Select(static marker => marker.Number).DefaultIfEmpty().Max();
+        var expiredMarkers = markers.Where(marker => marker.Day < firstDay);
+        var lastExpiredNumber = expiredMarkers.Select(static marker => marker.Number).DefaultIfEmpty().Max();
 
         // A marker from the future counts only until a later marker is a month old.
         return markers

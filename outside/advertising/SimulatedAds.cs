@@ -36,7 +36,7 @@ public sealed class SimulatedAds
     /// <summary>The slot of the visible banner, or null if there is none.</summary>
     public string? BannerSlot { get; internal set; }
 
-    /// <summary>The player's consent as it was passed to the ad networks, in JSON: whether each network may use the player's data.</summary>
+    /// <summary>The consent that was passed to the ad networks, in JSON: whether each network may use the player's data.</summary>
     public string? Consent { get; internal set; }
 
     /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>

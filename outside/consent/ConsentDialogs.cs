@@ -31,19 +31,19 @@ internal sealed class ConsentDialogs(
     public void ShowSecondLayer()
     {
         var dialog = CreateDialog(_texts.ChoiceTitle);
-            dialog.Show(
-                Ui.Badge(_texts.Practice),
-                CreateCompanyList(),
-                Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
-                Ui.Button(_texts.Save, Styles.Green).FillWidth()
-                    .OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
-        }
+        dialog.Show(
+            Ui.Badge(_texts.Practice),
+            CreateCompanyList(),
+            Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
+            Ui.Button(_texts.Save, Styles.Green).FillWidth()
+                .OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
+    }
 
-        private UiBuilder CreateCompanyList()
-        {
-            var companiesByPurpose = ConsentCompanies.All.GroupBy(static company => company.Purpose);
-            return Ui.Scroll("companies").FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 0)).FitHeight(MaximumHeight)
-                .Column(gap: 6).With<ListEdgeFade>().Children([.. companiesByPurpose.SelectMany(CreateGroup)]);
+    private UiBuilder CreateCompanyList()
+    {
+        var companiesByPurpose = ConsentCompanies.All.GroupBy(static company => company.Purpose);
+        return Ui.Scroll("companies").FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 0)).FitHeight(MaximumHeight)
+            .Column(gap: 6).With<ListEdgeFade>().Children([.. companiesByPurpose.SelectMany(CreateGroup)]);
     }
 
     private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;

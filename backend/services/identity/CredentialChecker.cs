@@ -61,7 +61,8 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 
     private Proof CheckSsoToken(Login login)
     {
-        var userAccount = accounts.FindUserAccount(login.Secret ?? "") ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
+        var userAccount = accounts.FindUserAccount(login.Secret ?? "")
+            ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
         return new Proof(Proof.User, $"{userAccount.Id}");
     }
 

@@ -20,57 +20,57 @@ internal sealed partial class IdentityService
             throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-            var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
-            var isLoginUnused = loginUser == null && loginOwner == null;
-            if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
-            {
-                loginOwner = _accounts.CreateGameAccount(gameAccount.App);
-                AddLogin(loginOwner, userAccount: null, proof);
-            }
-
-            // With a verified login, a game account without a person can join the person who has the login.
-            var currentUser = _accounts.FindUserAccount(gameAccount);
-            var canJoinUser = currentUser == null && proof.IsVerified;
-            var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
-            var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
-            if (belongsToOtherUser || belongsToOtherAccount)
-            {
-                var category = currentUser == null
-                    ? "qis.account.extLoginAttachedToDifferentAccount"
-                    : "qis.qua.loginAttachedToDifferentUserAccount";
-                throw IdentityError.LoginTaken(category, loginOwner);
-            }
-
-            var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
-            if (logins?.GetValueOrDefault(proof.Kind) is { } attachedLogin)
-            {
-                RequireVerification(attachedLogin, proof);
-            }
-
-            AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
-        }
-
-        /// <summary>
-        /// Throws an error if an account already has a login of the same kind. Only an unverified login can be attached again, in order to
-        /// verify it.
-        /// </summary>
-        private static void RequireVerification(AttachedLogin attachedLogin, Proof proof)
+        var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
+        var isLoginUnused = loginUser == null && loginOwner == null;
+        if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
         {
-            var verifiesAttachedLogin = attachedLogin.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
-            if (verifiesAttachedLogin)
-            {
-                return;
-            }
-
-            var category = proof.Kind switch
-            {
-                Proof.Email => "qis.userAccount.emailAlreadyAttached",
-                "FB" => "qis.userAccount.facebookAlreadyAttached",
-                "SIWA" => "qis.userAccount.siwaAlreadyAttached",
-                _ => "qis.account.sameProviderExtLoginAlreadyAttached",
-            };
-            throw new IdentityError(category, "The account already has a login of this type.");
+            loginOwner = _accounts.CreateGameAccount(gameAccount.App);
+            AddLogin(loginOwner, userAccount: null, proof);
         }
+
+        // With a verified login, a game account without a person can join the person who has the login.
+        var currentUser = _accounts.FindUserAccount(gameAccount);
+        var canJoinUser = currentUser == null && proof.IsVerified;
+        var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
+        var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
+        if (belongsToOtherUser || belongsToOtherAccount)
+        {
+            var category = currentUser == null
+                ? "qis.account.extLoginAttachedToDifferentAccount"
+                : "qis.qua.loginAttachedToDifferentUserAccount";
+            throw IdentityError.LoginTaken(category, loginOwner);
+        }
+
+        var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+        if (logins?.GetValueOrDefault(proof.Kind) is { } attachedLogin)
+        {
+            RequireVerification(attachedLogin, proof);
+        }
+
+        AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
+    }
+
+    /// <summary>
+    /// Throws an error if an account already has a login of the same kind. Only an unverified login can be attached again, in order to
+    /// verify it.
+    /// </summary>
+    private static void RequireVerification(AttachedLogin attachedLogin, Proof proof)
+    {
+        var verifiesAttachedLogin = attachedLogin.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
+        if (verifiesAttachedLogin)
+        {
+            return;
+        }
+
+        var category = proof.Kind switch
+        {
+            Proof.Email => "qis.userAccount.emailAlreadyAttached",
+            "FB" => "qis.userAccount.facebookAlreadyAttached",
+            "SIWA" => "qis.userAccount.siwaAlreadyAttached",
+            _ => "qis.account.sameProviderExtLoginAlreadyAttached",
+        };
+        throw new IdentityError(category, "The account already has a login of this type.");
+    }
 
     /// <summary>Adds a login to the account, or to the person if it identifies them in all apps. Saves both.</summary>
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)

@@ -42,8 +42,9 @@ internal sealed partial class MessagingService
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", request =>
         {
-            var entries = ListMessages(request, channel: null, isGlobal: false).Concat(ListMessages(request, channel: null, isGlobal: true));
-            return CreateResponse(entries.Select(static entry =>
+            var playerEntries = ListMessages(request, channel: null, isGlobal: false);
+            var globalEntries = ListMessages(request, channel: null, isGlobal: true);
+            return CreateResponse(playerEntries.Concat(globalEntries).Select(static entry =>
                 new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
         });
     }
@@ -68,8 +69,8 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages of a channel, or of all channels if it is null. The request contains the first message ID and the maximum number
-    /// of messages.
+    /// Returns the messages of a channel, or of all channels if it is null. The request contains the first message ID and the maximum
+    /// number of messages.
     /// </summary>
     /// <param name="isGlobal">Whether to return the messages to all players, instead of those to the player alone.</param>
     private List<InboxEntry> ListMessages(ServiceRequest request, string? channel, bool isGlobal)

@@ -70,24 +70,24 @@ internal sealed class BakeryAd : HouseAd
             ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
         }
 
-            // Puffs of smoke rise, grow and fade.
-            for (var i = 0; i < _smoke.Length; i++)
-            {
-                var age = GetProgress(time + (i * 0.5f), period: 2.5f);
-                _smoke[i]
-                    .SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age))
-                    .SetScale(0.8f + (2 * age))
-                    .SetAlpha(0.7f * (1 - age));
-            }
-        }
-
-        /// <summary>Makes the lid of the oven hop each time a product flies out.</summary>
-        private void AnimateOven(float time)
+        // Puffs of smoke rise, grow and fade.
+        for (var i = 0; i < _smoke.Length; i++)
         {
-            var hopHeight = MathF.Max(0, GetWave(time, period: FlightSeconds / ProductNames.Length));
-            _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hopHeight)) * Scale)).SetRotation(4 * hopHeight);
-            _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hopHeight)));
+            var age = GetProgress(time + (i * 0.5f), period: 2.5f);
+            _smoke[i]
+                .SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age))
+                .SetScale(0.8f + (2 * age))
+                .SetAlpha(0.7f * (1 - age));
         }
+    }
+
+    /// <summary>Makes the lid of the oven hop each time a product flies out.</summary>
+    private void AnimateOven(float time)
+    {
+        var hopHeight = MathF.Max(0, GetWave(time, period: FlightSeconds / ProductNames.Length));
+        _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hopHeight)) * Scale)).SetRotation(4 * hopHeight);
+        _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hopHeight)));
+    }
 
     /// <summary>Throws a product to a neighbour, who hops for joy when they catch it.</summary>
     /// <param name="time">The time since the first throw of this product, in seconds. Negative before that.</param>
