@@ -2,7 +2,7 @@ namespace Backend;
 
 public sealed partial class BackendState
 {
-    private const string WarmUpExperiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
+    private const string WarmUpExperiments = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
     /// Sends the requests that every game sends at startup to a temporary backend, so that their code is compiled before the first real
@@ -10,7 +10,7 @@ public sealed partial class BackendState
     /// </summary>
     public static async Task WarmUp(BackendSettings settings)
     {
-        using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiment });
+        using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiments });
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
         var token = backend.Sessions.SignIn(player: 1, network: 1, TimeSpan.FromMinutes(1));

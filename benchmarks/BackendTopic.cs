@@ -13,7 +13,7 @@ internal sealed class BackendTopic : Topic
     {
         using var host = new HeadlessHost();
         using var backend = new BackendState(
-            new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
+            new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasDeveloperAccess = true });
         WebGateway.Handler = backend.CreateHandler();
         var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
         var emailJson = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");

@@ -11,7 +11,7 @@ internal sealed class LabelTopic : Topic
     private static readonly string[] Numbers =
         [.. Enumerable.Range(0, 1000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"{i * 37}.{i % 10}k"))];
     private readonly DrawList _list = new();
-    private int _next;
+    private int _nextTextIndex;
 
     public override string Name => "labels";
 
@@ -24,7 +24,7 @@ internal sealed class LabelTopic : Topic
         var paragraph = new TextBlock { Wraps = true, FitsArea = true };
         table.Measure("a changed paragraph that is fitted to its area", () =>
         {
-            paragraph.Text = _next++ % 2 == 0
+            paragraph.Text = _nextTextIndex++ % 2 == 0
                 ? "Drag a seed onto the soil, merge two of a kind, and watch the <color=#fd7a28>carrots</color> grow."
                 : "Watch a short video to <size=54>double</size> your harvests for the next 5 minutes.";
             Draw(paragraph);
@@ -38,7 +38,7 @@ internal sealed class LabelTopic : Topic
         {
             if (i < changedCount)
             {
-                labels[i].Text = Numbers[_next++ % Numbers.Length];
+                labels[i].Text = Numbers[_nextTextIndex++ % Numbers.Length];
             }
 
             labels[i].Draw(_list, Area, Matrix3x2.Identity, Color.White);

@@ -149,8 +149,8 @@ internal sealed class PublisherTrackingTopic : Topic
             var frameStart = Stopwatch.GetTimestamp();
             host.RunFrames();
             var milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
-            var operations = (countOperations?.Invoke() ?? 0) - operationsBefore;
-            longest = Math.Max(longest, milliseconds / Math.Max(1, operations));
+            var operationCount = (countOperations?.Invoke() ?? 0) - operationsBefore;
+            longest = Math.Max(longest, milliseconds / Math.Max(1, operationCount));
             Thread.Sleep(1);
         }
 
@@ -176,15 +176,15 @@ internal sealed class PublisherTrackingTopic : Topic
     /// <summary>A server that accepts all events.</summary>
     private sealed class AcceptingServer : HttpMessageHandler
     {
-        private int _batches;
+        private int _batchCount;
 
-        public int BatchCount => _batches;
+        public int BatchCount => _batchCount;
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             if (request.RequestUri!.AbsolutePath.EndsWith("/track/events", StringComparison.Ordinal))
             {
-                Interlocked.Increment(ref _batches);
+                Interlocked.Increment(ref _batchCount);
             }
 
             var content = new StringContent("""{"batches":1,"data":[]}""");

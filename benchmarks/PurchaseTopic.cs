@@ -26,7 +26,7 @@ internal sealed class PurchaseTopic : Topic
         using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
-            Secret = Secrets.Get,
+            GetSecret = Secrets.Get,
             Experiments = Resources.ReadText("Data/experiments")!,
         });
         var start = Stopwatch.GetTimestamp();

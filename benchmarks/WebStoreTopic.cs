@@ -40,7 +40,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], GetSecret = Secrets.Get });
         var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
         WebGateway.Handler = slowBackend;
         PlatformServices.Browser = this;

@@ -73,22 +73,22 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Returns the player ID from the placeholder "{id}" in the path. Players may only access their own data, but requests from the app
     /// itself may access the data of all players.
     /// </summary>
-    protected string GetPlayer(ServiceRequest request)
+    protected string GetPlayerId(ServiceRequest request)
     {
-        var player = $"{request.GetNumber("id")}";
-        if (!IsFromApp(request.HttpRequest) && player != GetSession(request.HttpRequest).Owner)
+        var playerId = $"{request.GetNumber("id")}";
+        if (!IsFromApp(request.HttpRequest) && playerId != GetSession(request.HttpRequest).Owner)
         {
-            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{player}'.");
+            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{playerId}'.");
         }
 
-        return player;
+        return playerId;
     }
 
     /// <summary>
     /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
-    /// cref="BackendSettings.HasControls"/>.
+    /// cref="BackendSettings.HasDeveloperAccess"/>.
     /// </summary>
-    protected bool IsFromApp(Request request) => State.HasControls && request.GetHeader("auth-type") == "app";
+    protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 
     protected override void CheckRequest(Request request)
     {

@@ -72,23 +72,23 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    private static async Task WriteResponse(Response response, HttpResponse target, CancellationToken cancellationToken)
+    private static async Task WriteResponse(Response response, HttpResponse httpResponse, CancellationToken cancellationToken)
     {
-        target.StatusCode = response.Status;
-        target.ContentLength = response.Body.Length;
+        httpResponse.StatusCode = response.Status;
+        httpResponse.ContentLength = response.Body.Length;
         foreach (var (name, value) in response.Headers)
         {
-            target.Headers[name] = value;
+            httpResponse.Headers[name] = value;
         }
 
-        await target.Body.WriteAsync(response.Body, cancellationToken);
+        await httpResponse.Body.WriteAsync(response.Body, cancellationToken);
     }
 
     /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
     private static async Task<Request?> ReadRequest(HttpContext context)
     {
-        var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
-        if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))
+        var pathAndQuery = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
+        if (!Uri.TryCreate($"https://{context.Request.Host}{pathAndQuery}", UriKind.Absolute, out var url))
         {
             return null;
         }
@@ -97,6 +97,6 @@ public sealed class BackendServer : IAsyncDisposable
         await context.Request.Body.CopyToAsync(body, context.RequestAborted);
         var headers = context.Request.Headers.ToDictionary(
             static header => header.Key, static header => header.Value.ToString(), StringComparer.OrdinalIgnoreCase);
-        return new Request(context.Request.Method, address, headers, body.ToArray());
+        return new Request(context.Request.Method, url, headers, body.ToArray());
     }
 }

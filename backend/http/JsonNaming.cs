@@ -11,18 +11,18 @@ namespace Backend;
 /// </summary>
 public static class JsonNaming
 {
-    public static readonly JsonSerializerOptions Unchanged = Create(null);
+    public static readonly JsonSerializerOptions Unchanged = CreateOptions(null);
 
     /// <summary>The publisher's convention: "player_id".</summary>
-    public static readonly JsonSerializerOptions SnakeCase = Create(JsonNamingPolicy.SnakeCaseLower);
+    public static readonly JsonSerializerOptions SnakeCase = CreateOptions(JsonNamingPolicy.SnakeCaseLower);
 
     /// <summary>The studio's convention: "playerId".</summary>
-    public static readonly JsonSerializerOptions CamelCase = Create(JsonNamingPolicy.CamelCase);
+    public static readonly JsonSerializerOptions CamelCase = CreateOptions(JsonNamingPolicy.CamelCase);
 
-    private static JsonSerializerOptions Create(JsonNamingPolicy? policy) => new()
+    private static JsonSerializerOptions CreateOptions(JsonNamingPolicy? namingPolicy) => new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        PropertyNamingPolicy = policy,
+        PropertyNamingPolicy = namingPolicy,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RejectNullElements } },
@@ -36,11 +36,11 @@ public static class JsonNaming
             && elementType.Assembly == typeof(JsonNaming).Assembly;
         if (isRecordList)
         {
-            typeInfo.OnDeserialized = CheckElements;
+            typeInfo.OnDeserialized = RejectNulls;
         }
     }
 
-    private static void CheckElements(object list)
+    private static void RejectNulls(object list)
     {
         var elements = list is IDictionary dictionary ? dictionary.Values : (IEnumerable)list;
         if (elements.Cast<object?>().Contains(null))

@@ -26,7 +26,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>Returns a query parameter, or null if it is missing.</summary>
-    public string? GetQuery(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
+    public string? GetQueryParameter(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
 
     /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
     public T ReadBody<T>()

@@ -30,7 +30,7 @@ internal sealed class CrmService : StudioService
         AddOperation("POST", "user-segmentation/segments", GetSegments);
     }
 
-    private string Secret => State.Secret("crm-secret");
+    private string Secret => State.GetSecret("crm-secret");
 
     private static IEnumerable<string> GetSignedValues(Gift gift) =>
     [

@@ -23,13 +23,13 @@ internal sealed class ExperimentService : GatewayService
         _keys = state.Records<string>("experiment keys");
         _events = state.Records<Event>("experiment events");
         _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, JsonNaming.CamelCase) ?? []);
-        AddOperation("POST", "v3/assignments", Assign);
+        AddOperation("POST", "v3/assignments", AssignVariants);
         AddOperation("POST", "v3/events", SaveEvents);
     }
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private Response Assign(ServiceRequest request)
+    private Response AssignVariants(ServiceRequest request)
     {
         var body = request.ReadBody<AssignmentRequest>();
         var player = FindPlayer(request, body.Qid);
@@ -56,31 +56,32 @@ internal sealed class ExperimentService : GatewayService
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
-    private object AssignVariant(string name, string player, AssignmentRequest body)
+    private object AssignVariant(string experimentName, string player, AssignmentRequest body)
     {
         // An override for this player takes precedence over an override for all players.
-        var experiment = FindOverride($"{name}/{player}", body)
-            ?? FindOverride(name, body)
-            ?? _defaults.Value.GetValueOrDefault(name);
+        var experiment = FindOverride($"{experimentName}/{player}", body)
+            ?? FindOverride(experimentName, body)
+            ?? _defaults.Value.GetValueOrDefault(experimentName);
         if (experiment == null)
         {
-            return CreateAssignmentError(name, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{name}'.");
+            return CreateAssignmentError(experimentName, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{experimentName}'.");
         }
 
-        if (ChooseVariant(experiment.Variants, $"{name}/{player}") is not { } variant)
+        if (ChooseVariant(experiment.Variants, $"{experimentName}/{player}") is not { } variant)
         {
-            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant with a weight.");
+            return CreateAssignmentError(
+                experimentName, "VARIANT_NOT_FOUND", $"The experiment '{experimentName}' has no variant with a weight.");
         }
 
         var assignment = new Dictionary<string, object>
         {
-            ["experiment"] = name,
+            ["experiment"] = experimentName,
             ["variant"] = variant.Name,
             ["variables"] = variant.Variables,
         };
         if (body.IncludeEventPayload != false)
         {
-            var payload = $"{EncodeAsHex(name)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
+            var payload = $"{EncodeAsHex(experimentName)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
             assignment["eventPayload"] = $"{payload}.{SignPayload(payload, player)}";
         }
 
@@ -148,16 +149,16 @@ internal sealed class ExperimentService : GatewayService
 
     private object SaveEvent(Event experimentEvent, string environment, string player)
     {
-        if (FindError(experimentEvent, environment, player) is { } error)
+        if (FindEventError(experimentEvent, environment, player) is { } error)
         {
             return new { experiment = experimentEvent.Experiment, success = false, error };
         }
 
-        _events.Set(BackendState.NewId(), experimentEvent, player);
+        _events.Set(BackendState.CreateId(), experimentEvent, player);
         return new { experiment = experimentEvent.Experiment, success = true };
     }
 
-    private string? FindError(Event experimentEvent, string environment, string player)
+    private string? FindEventError(Event experimentEvent, string environment, string player)
     {
         if (experimentEvent.Type is not ("view" or "result"))
         {
@@ -245,7 +246,7 @@ internal sealed class ExperimentService : GatewayService
 
     private string CreateSignature(string text)
     {
-        var key = $"{State.Secret("experiments-secret")}|{State.Secret("experiments-seed")}";
+        var key = $"{State.GetSecret("experiments-secret")}|{State.GetSecret("experiments-seed")}";
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 

@@ -22,7 +22,7 @@ internal sealed class InstrumentsService : StudioService
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(State.Secret("instruments-secret"), $"{time}", ipAddress),
+            header = Sign(State.GetSecret("instruments-secret"), $"{time}", ipAddress),
             ipAddress,
         });
 
@@ -33,7 +33,7 @@ internal sealed class InstrumentsService : StudioService
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(State.Secret("instruments-secret"), $"{time}", location.ip, location.countryCode, location.city, coordinates),
+            header = Sign(State.GetSecret("instruments-secret"), $"{time}", location.ip, location.countryCode, location.city, coordinates),
             ipAddress = location.ip,
             country = location.countryCode,
             location.city,

@@ -36,11 +36,11 @@ internal sealed class ModerationService : StudioService
             Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
-    private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
+    private static string? GetString(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     private static string GetRequiredId(ServiceRequest request, string name)
     {
-        var id = GetText(request.ReadBody<JsonObject>()[name]);
+        var id = GetString(request.ReadBody<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
             throw ServiceException.Malformed($"'{name}' is missing.");
@@ -52,16 +52,16 @@ internal sealed class ModerationService : StudioService
     /// <summary>
     /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
     /// </summary>
-    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) =>
+    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTargetId) =>
         AddOperation(method, path, request =>
     {
-        if (string.IsNullOrEmpty(GetText(getTarget(request))))
+        if (string.IsNullOrEmpty(GetString(getTargetId(request))))
         {
             throw ServiceException.Malformed("The report does not name a player, group or message.");
         }
 
         var report = request.ReadBody<JsonObject>();
-        _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
+        _reports.Set(BackendState.CreateId(), report, GetString(report["userId"]) ?? "");
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 

@@ -25,7 +25,7 @@ internal sealed class PinService : GatewayService
                 return Response.Json(new { status_code = 1, error_data = error });
             }
 
-            var pin = BackendState.NewCode(PinLength);
+            var pin = BackendState.CreateNumericCode(PinLength);
             pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
             return Response.Json(new { status_code = 0, data = new { app_id = request.GetNumber("app"), player_id = player, pin } });
         });

@@ -11,7 +11,7 @@ internal sealed partial class PolicyService : StudioService
     private const int CodeLength = 6;
     private const string PersonKind = "policies";
     private const string CodeKind = "policy codes";
-    private const string SaleEvent = "r";
+    private const string SaleEventType = "r";
     private const int MaxErrors = 5;
     private const int MaxRecordsPerKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
@@ -77,7 +77,7 @@ internal sealed partial class PolicyService : StudioService
         var body = ReadSignedBody(request);
         var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         var person = applyDecision(GetPerson(body), body, now);
-        _people.Set(body.UserId, person, body.UserId);
+        _people.Set(body.UserId, person, owner: body.UserId);
         return CreateEmptyResponse();
     });
 
@@ -113,7 +113,7 @@ internal sealed partial class PolicyService : StudioService
         var body = request.ReadBody<PolicyRequest>();
         CheckSignature(
             body.Header,
-            State.Secret("compliance-hash-secret"),
+            State.GetSecret("compliance-hash-secret"),
             body.AppId,
             body.AppVersion,
             body.Language,
@@ -149,7 +149,7 @@ internal sealed partial class PolicyService : StudioService
             status = "ok",
             responseTimestamp = time,
             header = Sign(
-                State.Secret("compliance-hash-secret"),
+                State.GetSecret("compliance-hash-secret"),
                 person.AppId,
                 person.AppVersion,
                 person.Language,
@@ -175,9 +175,9 @@ internal sealed partial class PolicyService : StudioService
     {
         var body = ReadSignedBody(request);
         var address = body.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
-        var code = BackendState.NewCode(CodeLength);
-        _people.Set(body.UserId, GetPerson(body) with { Email = address }, body.UserId);
-        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, Errors: 0), body.UserId);
+        var code = BackendState.CreateNumericCode(CodeLength);
+        _people.Set(body.UserId, GetPerson(body) with { Email = address }, owner: body.UserId);
+        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, Errors: 0), owner: body.UserId);
         const string Text = "Enter this code in the game, and we will send you your data.";
         var email = new Email(address, "Your data", Text, State.Now) { Code = code };
         _mailbox.Send(email, body.UserId);
@@ -196,7 +196,7 @@ internal sealed partial class PolicyService : StudioService
         if (code.Text != body.EmailVerificationCode)
         {
             // Return the exception instead of throwing it, which would roll back the number of errors.
-            _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, body.UserId);
+            _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, owner: body.UserId);
             return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
 
@@ -249,7 +249,7 @@ internal sealed partial class PolicyService : StudioService
     /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
     private static string? DescribeRecords(string kind, List<JsonNode?> records)
     {
-        var listedRecords = PaymentKinds.Contains(kind) ? records : Shorten(records);
+        var listedRecords = PaymentKinds.Contains(kind) ? records : SelectRepresentativeRecords(records);
         var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
         if (lines.Count == 0)
         {
@@ -270,7 +270,7 @@ internal sealed partial class PolicyService : StudioService
     /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would
     /// otherwise be lost.
     /// </summary>
-    private static List<JsonNode?> Shorten(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
+    private static List<JsonNode?> SelectRepresentativeRecords(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
@@ -282,7 +282,7 @@ internal sealed partial class PolicyService : StudioService
             return null;
         }
 
-        return $"{record["e"]}" == SaleEvent
+        return $"{record["e"]}" == SaleEventType
             ? $"{record}"
             : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
     }

@@ -4,9 +4,9 @@ namespace Backend;
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)
-        : base(state) => AddOperation("GET", "", Read);
+        : base(state) => AddOperation("GET", "", DescribeSession);
 
-    private Response Read(ServiceRequest request)
+    private Response DescribeSession(ServiceRequest request)
     {
         var session = GetSession(request.HttpRequest);
         return Response.Json(new

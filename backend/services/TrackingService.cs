@@ -123,7 +123,7 @@ internal sealed class TrackingService : OpenGatewayService
     private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
         var player = GetSession(request.HttpRequest).Owner;
-        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.NewId(), record, player)));
+        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.CreateId(), record, player)));
     }
 
     private Response SaveEvent(ServiceRequest request)
@@ -133,7 +133,7 @@ internal sealed class TrackingService : OpenGatewayService
             throw ServiceException.NotFound(request["call"]);
         }
 
-        _events.Set(BackendState.NewId(), request.ReadBody<JsonElement>(), GetSession(request.HttpRequest).Owner);
+        _events.Set(BackendState.CreateId(), request.ReadBody<JsonElement>(), GetSession(request.HttpRequest).Owner);
         return Response.Text("true");
     }
 
@@ -152,14 +152,14 @@ internal sealed class TrackingService : OpenGatewayService
             record[name] = _encryption.Encrypt($"{record[name]}");
         }
 
-        _confidentialEvents.Set(BackendState.NewId(), record, player);
+        _confidentialEvents.Set(BackendState.CreateId(), record, player);
         return Response.Text("true");
     }
 
     private Response CreateSendKey(ServiceRequest request)
     {
         RequireSession(request.HttpRequest);
-        return Response.Text(BackendState.NewId());
+        return Response.Text(BackendState.CreateId());
     }
 
     private Response GetAnalyticsFlow(ServiceRequest request)

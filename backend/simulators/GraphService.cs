@@ -46,15 +46,15 @@ internal sealed class GraphService : SimulatorService
     private static Response GetPicture(ServiceRequest request)
     {
         var person = People.Get(request["person"]);
-        var number = People.All.ToList().IndexOf(person);
-        return new Response(200, Portrait.Draw(number, GetLength("width"), GetLength("height")))
+        var personIndex = People.All.ToList().IndexOf(person);
+        return new Response(200, Portrait.Draw(personIndex, GetRequestedLength("width"), GetRequestedLength("height")))
         {
             Headers = { ["Content-Type"] = "image/bmp" },
         };
 
-        int GetLength(string name)
+        int GetRequestedLength(string name)
         {
-            var isNumber = int.TryParse(request.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            var isNumber = int.TryParse(request.GetQueryParameter(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
             return isNumber ? Math.Clamp(length, 1, MaximumPictureSize) : DefaultPictureSize;
         }
     }
@@ -89,7 +89,7 @@ internal sealed class GraphService : SimulatorService
             fields["email"] = person.Email;
         }
 
-        var requested = request.GetQuery("fields")?.Split(',') ?? ["id", "name"];
+        var requested = request.GetQueryParameter("fields")?.Split(',') ?? ["id", "name"];
         return Response.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
@@ -117,7 +117,7 @@ internal sealed class GraphService : SimulatorService
     {
         var sender = GetSender(request);
         var form = ReadForm(request);
-        var id = BackendState.NewId();
+        var id = BackendState.CreateId();
         var recipients = (form["to"] ?? "").Split(',');
         string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
         _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));

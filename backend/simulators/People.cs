@@ -39,7 +39,7 @@ internal sealed class People(BackendState state)
     public (string Token, DateTimeOffset Expires) IssueToken(
         string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var token = BackendState.NewId();
+        var token = BackendState.CreateId();
         var expires = state.Now + TokenLifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);

@@ -13,7 +13,7 @@ internal static class Portrait
     private static readonly byte[][] Clothes = [[92, 197, 124], [192, 127, 74], [96, 112, 224]];
     private static readonly byte[][] Backgrounds = [[180, 236, 255], [214, 240, 206], [236, 222, 250]];
 
-    public static byte[] Draw(int person, int width, int height)
+    public static byte[] Draw(int personIndex, int width, int height)
     {
         // Each row is padded to a multiple of four bytes.
         var rowLength = ((width * 3) + 3) / 4 * 4;
@@ -23,7 +23,7 @@ internal static class Portrait
         {
             for (var column = 0; column < width; column++)
             {
-                var color = GetColor(person, (column + 0.5) / width, 1 - ((row + 0.5) / height));
+                var color = GetColor(personIndex, (column + 0.5) / width, 1 - ((row + 0.5) / height));
                 color.CopyTo(file, HeaderLength + (row * rowLength) + (column * 3));
             }
         }
@@ -32,7 +32,7 @@ internal static class Portrait
     }
 
     /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
-    private static byte[] GetColor(int person, double x, double y)
+    private static byte[] GetColor(int personIndex, double x, double y)
     {
         var isFace = IsInEllipse(x, y, centerX: 0.5, centerY: 0.47, halfWidth: 0.2, halfHeight: 0.23);
         if (isFace)
@@ -47,7 +47,7 @@ internal static class Portrait
         }
 
         var isBody = IsInEllipse(x, y, centerX: 0.5, centerY: 1.02, halfWidth: 0.38, halfHeight: 0.32);
-        return isBody ? Clothes[person % Clothes.Length] : Backgrounds[person % Backgrounds.Length];
+        return isBody ? Clothes[personIndex % Clothes.Length] : Backgrounds[personIndex % Backgrounds.Length];
     }
 
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>

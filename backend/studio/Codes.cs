@@ -34,7 +34,7 @@ internal sealed class Codes(BackendState state)
 
         if (code == null)
         {
-            _wrongCodeTimes.Set(userId, [.. recentWrongCodeTimes, state.Now], userId);
+            _wrongCodeTimes.Set(userId, [.. recentWrongCodeTimes, state.Now], owner: userId);
             error = CreateError(1060211, "The code does not exist.");
             return false;
         }

@@ -7,7 +7,7 @@ namespace Benchmarks;
 /// <summary>Simulates a day on a farm with 40 crops that are harvested every minute.</summary>
 internal sealed class DayTopic : Topic
 {
-    private const int Visits = 10;
+    private const int VisitCount = 10;
     private const int VisitMinutes = 15;
 
     public override string Name => "farm: a day of play";
@@ -17,10 +17,10 @@ internal sealed class DayTopic : Topic
         const string VisitsLabel = "ten visits of 15 minutes at 20 frames per second";
         Measure(table, VisitsLabel, frameDuration: 1 / 20.0, limit: 2000, static host =>
         {
-            for (var visit = 0; visit < Visits; visit++)
+            for (var visit = 0; visit < VisitCount; visit++)
             {
                 Play(host, VisitMinutes);
-                host.PauseFor(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
+                host.PauseFor(TimeSpan.FromMinutes((24 * 60 / VisitCount) - VisitMinutes));
             }
         });
 

@@ -21,7 +21,7 @@ internal static class BalanceGoals
         yield return CheckWaitingTimes(history);
         var percentWithPlans = history.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);
         yield return new GoalResult("an order is worth planning for", $"{percentWithPlans:F0} % of the time", percentWithPlans >= 50);
-        var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrders);
+        var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrderCount);
         yield return new GoalResult(
             "few customers order what the farm cannot make", $"{impossibleOrders:F1} on average", impossibleOrders < 1);
     }
@@ -86,7 +86,7 @@ internal static class BalanceGoals
     private static GoalResult CheckMornings(PlayHistory history)
     {
         var percentFull = history.Mornings.Average(static morning => morning.Full);
-        var merges = history.Mornings.Min(static morning => morning.Merges);
+        var merges = history.Mornings.Min(static morning => morning.MergeCount);
         return new GoalResult(
             "after a night, the plants are full and something can be merged",
             $"{percentFull:F0} % full, at least {merges} merges",
@@ -168,8 +168,8 @@ internal static class BalanceGoals
     {
         var rewards = history.ChallengeRewards.Order().ToArray();
         var lowReward = rewards.ElementAtOrDefault(rewards.Length / 10);
-        var percentCompleted = 100.0 * rewards.Length / history.EffortlessChallenges.Count;
-        var percentWithoutEffort = history.EffortlessChallenges.Average(static isGift => isGift ? 100.0 : 0);
+        var percentCompleted = 100.0 * rewards.Length / history.ChallengesReadyAtStart.Count;
+        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static isGift => isGift ? 100.0 : 0);
         return new GoalResult(
             "the daily challenge is worth the effort",
             $"{percentCompleted:F0} % completed, {percentWithoutEffort:F0} % without effort; "

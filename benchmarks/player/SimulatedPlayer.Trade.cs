@@ -34,7 +34,7 @@ internal sealed partial class SimulatedPlayer
         {
             // A challenge that is ready when it appears needs no effort.
             _dateOfLastChallenge = challengeService.GetActiveChallenge()!.startDate;
-            History.EffortlessChallenges.Add(isReady);
+            History.ChallengesReadyAtStart.Add(isReady);
         }
 
         if (!isReady)
@@ -107,7 +107,7 @@ internal sealed partial class SimulatedPlayer
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
         var recipes = Config.buildings[building.id].GetRecipes(building.level)
-            .Where(static recipe => HasIngredients(recipe, batches: 1))
+            .Where(static recipe => HasIngredients(recipe, batchCount: 1))
             .ToArray();
         var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
         if (recipeForOrder != null)
@@ -116,13 +116,13 @@ internal sealed partial class SimulatedPlayer
         }
 
         // The missing amount is negative if there is more than the orders need.
-        return recipes.Where(static recipe => HasIngredients(recipe, batches: 4))
+        return recipes.Where(static recipe => HasIngredients(recipe, batchCount: 4))
             .Where(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
             .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
-    private static bool HasIngredients(RecipeData recipe, int batches) =>
-        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
+    private static bool HasIngredients(RecipeData recipe, int batchCount) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batchCount;
 
     /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
     private bool BuyBuildingOrPen()
@@ -163,13 +163,13 @@ internal sealed partial class SimulatedPlayer
     private static int GetSavings()
     {
         var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
-        var needsLand = FreeTiles <= TilesForMerging && HasPair;
+        var needsLand = FreeTileCount <= TilesForMerging && HasPair;
         var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
         return Math.Max(savingsForMaker, savingsForLand);
     }
 
     /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
-    private static int GetReservedTiles() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
+    private static int GetReservedTileCount() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
 
     /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
     private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
@@ -209,9 +209,9 @@ internal sealed partial class SimulatedPlayer
 
         // Merging two items raises the level by 1, so an item of level n consists of 2^(n-1) bought ones.
         var highestLevel = ownedLevels.Max();
-        var ownedItems = ownedLevels.Sum(static level => 1 << (level - 1));
-        var missingItems = (1 << highestLevel) - ownedItems;
-        return highestLevel < MaxLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
+        var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
+        var missingItemCount = (1 << highestLevel) - ownedItemCount;
+        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
     }
 
     /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
@@ -260,7 +260,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
-    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(priceFactor: 1.1f);
+    private bool BuyLand() => FreeTileCount <= GetReservedTileCount() && BuyLand(priceFactor: 1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
     private bool BuyLand(float priceFactor)
@@ -289,7 +289,7 @@ internal sealed partial class SimulatedPlayer
             !ownedIds.Contains(decoration.id)
             && DecorationUtils.IsDecorationUnlocked(decoration.id)
             && Player.softCurrency > decoration.purchaseCost * 2);
-        if (newDecoration.id == null || FreeTiles == 0)
+        if (newDecoration.id == null || FreeTileCount == 0)
         {
             return false;
         }

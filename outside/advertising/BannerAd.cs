@@ -89,7 +89,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
 
         var loadedAdDetails = new { SlotName = slot, SlotType = AdPlugin.BannerSlotType, Network = "neighbours" };
-        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails });
         ShowBanner();
     }
 
@@ -109,5 +109,5 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }
 
-    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
+    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = ObjectCode, surfaceName = "" });
 }

@@ -83,17 +83,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails = details });
 
     protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No ad is available." },
     });
 
     protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         surfaceName = surface,
         adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
@@ -113,7 +113,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     protected virtual void SendLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
+        Send("AdFailedMemoryThreshold", new { objectHashCode = ObjectCode, stage, surfaceName = surface });
 
     private void FinishLoading()
     {
@@ -152,7 +152,8 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }.Show();
     }
 
-    private void SendWithSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
+    private void SendWithSurface(string message, string surface) =>
+        Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
 /// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>

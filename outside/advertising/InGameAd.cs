@@ -22,7 +22,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
             return;
         }
 
-        var objectHashCode = Code;
+        var objectHashCode = ObjectCode;
         if (!isLoaded)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });

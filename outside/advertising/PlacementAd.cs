@@ -35,7 +35,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     protected override void SendLoaded(object details)
     {
         SendFields("OnDapIconLoaded");
-        Send("AdLoaded", new { objectHashCode = Code, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
+        Send("AdLoaded", new { objectHashCode = ObjectCode, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
     protected override void SendFailedToLoad() => SendFields("OnFullScreenAdFailedToLoad");

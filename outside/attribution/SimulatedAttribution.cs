@@ -69,10 +69,10 @@ public sealed class SimulatedAttribution : IAttribution
     public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
     {
         var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
-        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+        return values?.ToDictionary(static item => item.Key, static item => ConvertValue(item.Value));
     }
 
-    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    private static object? ConvertValue(JsonElement element) => element.ValueKind switch
     {
         JsonValueKind.Null => null,
         JsonValueKind.String => element.GetString(),

@@ -15,23 +15,23 @@ internal static class ContactSheet
     /// <param name="namePrefixes">The beginnings of the names of the sprites to show, separated by commas.</param>
     public static void Render(string assets, string namePrefixes, string path)
     {
-        var allSprites = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
+        var allDrawings = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
         var prefixes = namePrefixes.Split(',');
-        var selected = allSprites
+        var selectedDrawings = allDrawings
             .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
             .OrderBy(sprite => sprite.Name, NaturalNameComparer.Instance);
-        var sprites = AtlasBaker.ConvertAll(selected, RenderedSprite.Render);
+        var sprites = AtlasBaker.ConvertAll(selectedDrawings, RenderedSprite.Render);
         if (sprites.Length == 0)
         {
             throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");
         }
 
-        var soilDrawing = allSprites.FirstOrDefault(sprite => sprite.Name == "world/tile");
+        var soilDrawing = allDrawings.FirstOrDefault(sprite => sprite.Name == "world/tile");
         var soil = soilDrawing == null ? null : RenderedSprite.Render(soilDrawing);
-        var columns = Math.Min(Columns, sprites.Length);
-        var rows = (sprites.Length + Columns - 1) / Columns;
-        var width = (int)(columns * CellSize * SheetScale);
-        var height = (int)(rows * (CellSize + TopMargin) * SheetScale);
+        var columnCount = Math.Min(Columns, sprites.Length);
+        var rowCount = (sprites.Length + Columns - 1) / Columns;
+        var width = (int)(columnCount * CellSize * SheetScale);
+        var height = (int)(rowCount * (CellSize + TopMargin) * SheetScale);
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
         surface.Canvas.Clear(Grass);
         surface.Canvas.Scale(SheetScale);

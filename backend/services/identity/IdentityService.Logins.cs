@@ -6,31 +6,31 @@ internal sealed partial class IdentityService
     private object Attach(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request, body);
-        var proof = _credentials.Check(GetLogin(body));
+        var identity = _credentials.Verify(GetLogin(body));
         CheckChallenge(request, body, gameAccount);
-        Attach(request, gameAccount, proof, body.MarketingOptIn);
-        return CreateAccountResponse(gameAccount, SendVerification(request, gameAccount, proof));
+        Attach(request, gameAccount, identity, body.MarketingOptIn);
+        return CreateAccountResponse(gameAccount, SendVerification(request, gameAccount, identity));
     }
 
     /// <summary>Attaches a login to an account and saves the account. Throws an error if the login belongs to another account.</summary>
-    private void Attach(ServiceRequest request, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
+    private void Attach(ServiceRequest request, GameAccount gameAccount, LoginIdentity identity, bool? isOptedIn = null)
     {
-        if (proof.Kind == Proof.Game)
+        if (identity.Kind == LoginKind.GameAccount)
         {
             throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-        var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
+        var (loginUser, loginOwner) = _accounts.FindByIdentity(gameAccount.App, identity);
         var isLoginUnused = loginUser == null && loginOwner == null;
         if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
         {
             loginOwner = _accounts.CreateGameAccount(gameAccount.App);
-            AddLogin(loginOwner, userAccount: null, proof);
+            AddLogin(loginOwner, userAccount: null, identity);
         }
 
         // With a verified login, a game account without a person can join the person who has the login.
         var currentUser = _accounts.FindUserAccount(gameAccount);
-        var canJoinUser = currentUser == null && proof.IsVerified;
+        var canJoinUser = currentUser == null && identity.IsVerified;
         var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
         var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
         if (belongsToOtherUser || belongsToOtherAccount)
@@ -41,54 +41,55 @@ internal sealed partial class IdentityService
             throw IdentityError.LoginTaken(category, loginOwner);
         }
 
-        var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
-        if (logins?.GetValueOrDefault(proof.Kind) is { } attachedLogin)
+        var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+        if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            RequireVerification(attachedLogin, proof);
+            RequireVerification(attachedLogin, identity);
         }
 
-        AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
+        AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
     /// <summary>
     /// Throws an error if an account already has a login of the same kind. Only an unverified login can be attached again, in order to
     /// verify it.
     /// </summary>
-    private static void RequireVerification(AttachedLogin attachedLogin, Proof proof)
+    private static void RequireVerification(AttachedLogin attachedLogin, LoginIdentity identity)
     {
-        var verifiesAttachedLogin = attachedLogin.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
+        var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
         if (verifiesAttachedLogin)
         {
             return;
         }
 
-        var category = proof.Kind switch
+        var category = identity.Kind switch
         {
-            Proof.Email => "qis.userAccount.emailAlreadyAttached",
-            "FB" => "qis.userAccount.facebookAlreadyAttached",
-            "SIWA" => "qis.userAccount.siwaAlreadyAttached",
+            LoginKind.Email => "qis.userAccount.emailAlreadyAttached",
+            LoginKind.Facebook => "qis.userAccount.facebookAlreadyAttached",
+            LoginKind.Apple => "qis.userAccount.siwaAlreadyAttached",
             _ => "qis.account.sameProviderExtLoginAlreadyAttached",
         };
         throw new IdentityError(category, "The account already has a login of this type.");
     }
 
     /// <summary>Adds a login to the account, or to the person if it identifies them in all apps. Saves both.</summary>
-    private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)
+    private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, LoginIdentity identity, bool? isOptedIn = null)
     {
-        if (proof.IsPersonal)
+        if (identity.IsPersonal)
         {
             userAccount ??= _accounts.CreateUserAccount(gameAccount);
-            var login = userAccount.Logins.GetValueOrDefault(proof.Kind) ?? new AttachedLogin(proof.Id, proof.Name) { IsVerified = false };
-            userAccount.Logins[proof.Kind] = login with
+            var login = userAccount.Logins.GetValueOrDefault(identity.Kind)
+                ?? new AttachedLogin(identity.Id, identity.Name) { IsVerified = false };
+            userAccount.Logins[identity.Kind] = login with
             {
-                IsVerified = login.IsVerified || proof.IsVerified,
+                IsVerified = login.IsVerified || identity.IsVerified,
                 IsOptedIn = isOptedIn ?? login.IsOptedIn,
             };
             _accounts.Save(userAccount);
         }
-        else if (proof.Kind != Proof.User)
+        else if (identity.Kind != LoginKind.UserAccount)
         {
-            gameAccount.Logins[proof.Kind] = new AttachedLogin(proof.Id, proof.Name);
+            gameAccount.Logins[identity.Kind] = new AttachedLogin(identity.Id, identity.Name);
         }
 
         gameAccount.User = userAccount?.Id;
@@ -104,16 +105,16 @@ internal sealed partial class IdentityService
         }
 
         var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
-        var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? Proof.Email : type;
+        var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? LoginKind.Email : type;
         var userAccount = _accounts.FindUserAccount(gameAccount);
         var wasAttached = userAccount?.Logins.Remove(kind) == true || gameAccount.Logins.Remove(kind);
         if (!wasAttached)
         {
             var category = kind switch
             {
-                Proof.Email => "qis.userAccount.noEmailAttached",
-                "FB" => "qis.userAccount.noFacebookAttached",
-                "SIWA" => "qis.userAccount.noSiwaAttached",
+                LoginKind.Email => "qis.userAccount.noEmailAttached",
+                LoginKind.Facebook => "qis.userAccount.noFacebookAttached",
+                LoginKind.Apple => "qis.userAccount.noSiwaAttached",
                 _ => "qis.userAccount.noOtherAuthAttached",
             };
             throw new IdentityError(category, "The account has no login of this type.");

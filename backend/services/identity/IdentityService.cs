@@ -27,9 +27,9 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "token/refresh/v2", RefreshToken);
         AddIdentityOperation("PUT", "account/info", GetAccountInfo);
         AddIdentityOperation("PUT", "user_account/exists", (request, body) =>
-            new { user_account_exists = FindAccounts(request, body).User != null });
+            new { user_account_exists = FindAccounts(request, body).UserAccount != null });
         AddIdentityOperation("PUT", "account/game_account/exists", (request, body) =>
-            new { game_account_exists = FindAccounts(request, body).Game != null });
+            new { game_account_exists = FindAccounts(request, body).GameAccount != null });
         AddIdentityOperation("POST", "accounts", ListGameAccounts);
 
         AddIdentityOperation("PUT", "account/attach", Attach);
@@ -43,9 +43,9 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "user_account/email/confirm_update", ConfirmEmailChange);
         AddIdentityOperation("POST", "user_account/email/attribute", AttributeEmail);
 
-        AddIdentityOperation("POST", "web_auth/initialize", OpenSignInPage);
-        AddIdentityOperation("POST", "web_auth/account_management/initialize", OpenSignInPage);
-        AddIdentityOperation("POST", "web_auth/complete", CompleteSignInPage);
+        AddIdentityOperation("POST", "web_auth/initialize", StartWebSignIn);
+        AddIdentityOperation("POST", "web_auth/account_management/initialize", StartWebSignIn);
+        AddIdentityOperation("POST", "web_auth/complete", CompleteWebSignIn);
         AddIdentityOperation("POST", "account_linking/initialize", StartLinking);
         AddIdentityOperation("POST", "account_linking/complete", CompleteLinking);
         AddIdentityOperation("POST", "account_linking/cancel", CancelLinking);
@@ -53,7 +53,7 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "migrate", Migrate);
         AddIdentityOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
         AddIdentityOperation("POST", "rollback", Rollback);
-        AddOperation("POST", "v1/token/impersonate", request => Run(request, Impersonate));
+        AddOperation("POST", "v1/token/impersonate", request => RunOperation(request, Impersonate));
     }
 
     /// <summary>
@@ -100,7 +100,7 @@ internal sealed partial class IdentityService : GatewayService
     /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
     private void AddIdentityOperation(
         string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
-        AddOperation(method, $"{version}/app/{{app}}/{path}", request => Run(request, (_, body) =>
+        AddOperation(method, $"{version}/app/{{app}}/{path}", request => RunOperation(request, (_, body) =>
         {
             if (request["app"] != request.HttpRequest.GetHeader("app-id"))
             {
@@ -114,7 +114,7 @@ internal sealed partial class IdentityService : GatewayService
     /// Runs an operation. Its changes, such as the number of wrong codes, are kept even if it fails. Operations must therefore check
     /// everything before they change data.
     /// </summary>
-    private Response Run(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
+    private Response RunOperation(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
@@ -178,6 +178,6 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
         _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
 
-    private (UserAccount? User, GameAccount? Game) FindAccounts(ServiceRequest request, IdentityBody body) =>
-        _accounts.FindByProof(request["app"], _credentials.Check(GetLogin(body)));
+    private (UserAccount? UserAccount, GameAccount? GameAccount) FindAccounts(ServiceRequest request, IdentityBody body) =>
+        _accounts.FindByIdentity(request["app"], _credentials.Verify(GetLogin(body)));
 }

@@ -32,9 +32,9 @@ internal sealed class AtlasBaker : IAssetBaker
     public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var sharedFiles = Array.FindAll(files, file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedFiles = Array.FindAll(files, file => GetSpriteName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
         var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
-        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
+        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetSpriteName(source, file), sharedDefinitions))
             .SelectMany(static spritesInFile => spritesInFile);
 
         var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
@@ -79,7 +79,7 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
     }
 
-    private static string GetName(string source, string file) =>
+    private static string GetSpriteName(string source, string file) =>
         Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
 
     private static bool IsUpToDate(string atlas, string key)

@@ -12,7 +12,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
     public static RenderedSprite Render(SpriteDrawing source)
     {
         using var svg = new SKSvg();
-        var drawing = Load(svg, source);
+        var drawing = LoadPicture(svg, source);
         var viewBox = new SKRectI(0, 0, RoundUpToEven(source.Size.X), RoundUpToEven(source.Size.Y));
         var full = DrawBitmap(drawing, viewBox, scale: 1);
         var drawnArea = FindVisibleArea(full);
@@ -43,7 +43,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
     }
 
     /// <summary>Loads the SVG of a sprite. The picture is only valid until <paramref name="svg"/> is disposed.</summary>
-    private static SKPicture Load(SKSvg svg, SpriteDrawing source)
+    private static SKPicture LoadPicture(SKSvg svg, SpriteDrawing source)
     {
         SKPicture? picture;
         try
