@@ -68,7 +68,7 @@ public sealed partial class BackendState : IDisposable
 
     internal bool HasDeveloperAccess => _settings.HasDeveloperAccess;
 
-    /// <summary>Returns the records of one kind. Each service chooses the names of its kinds.</summary>
+    /// <summary>Returns the stored records of one kind, such as "gifts". Each service chooses the names of its kinds.</summary>
     public Records<T> Records<T>(string kind) => new(_database, kind);
 
     /// <summary>Returns a secret that is shared with clients.</summary>
@@ -128,7 +128,7 @@ public sealed partial class BackendState : IDisposable
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
-                // Only the client can end this request, by canceling it.
+                // Only the client can end this request, by cancelling it.
                 await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
                 break;
             case FaultKind.Slow:
@@ -152,7 +152,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
     public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Assigns the records of an e-mail address to a player, once the address is known to be theirs.</summary>
+    /// <summary>Transfers the records that belong to an e-mail address to the player who has verified the address.</summary>
     internal void AssignRecords(string emailAddress, string owner) =>
         _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 

@@ -12,7 +12,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Benchmarks;
 
-/// <summary>Measures the studio's framework: its startup, an idle frame, and actions posted by other threads.</summary>
+/// <summary>Measures the studio's framework: its startup, an idle frame, and the execution of actions that other threads post.</summary>
 internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";

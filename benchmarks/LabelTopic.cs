@@ -10,7 +10,7 @@ internal sealed class LabelTopic : Topic
     private static readonly Rect Area = new(100, 100, 400, 80);
     private static readonly string[] Numbers =
         [.. Enumerable.Range(0, 1000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"{i * 37}.{i % 10}k"))];
-    private readonly DrawList _list = new();
+    private readonly DrawList _drawList = new();
     private int _nextTextIndex;
 
     public override string Name => "labels";
@@ -33,7 +33,7 @@ internal sealed class LabelTopic : Topic
 
     private void DrawAll(TextBlock[] labels, int changedCount)
     {
-        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _drawList.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         for (var i = 0; i < labels.Length; i++)
         {
             if (i < changedCount)
@@ -41,13 +41,13 @@ internal sealed class LabelTopic : Topic
                 labels[i].Text = Numbers[_nextTextIndex++ % Numbers.Length];
             }
 
-            labels[i].Draw(_list, Area, Matrix3x2.Identity, Color.White);
+            labels[i].Draw(_drawList, Area, Matrix3x2.Identity, Color.White);
         }
     }
 
     private void Draw(TextBlock label)
     {
-        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
-        label.Draw(_list, Area, Matrix3x2.Identity, Color.White);
+        _drawList.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        label.Draw(_drawList, Area, Matrix3x2.Identity, Color.White);
     }
 }

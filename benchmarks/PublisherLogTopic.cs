@@ -52,7 +52,7 @@ internal sealed class PublisherLogTopic : Topic
 
     private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
-        // The messages of other threads are written by the next frame.
+        // The next frame writes the messages of other threads.
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
         (double Milliseconds, long Bytes)[] frames;

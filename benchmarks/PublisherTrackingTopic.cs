@@ -98,7 +98,7 @@ internal sealed class PublisherTrackingTopic : Topic
         DeleteStoredEvents(folder);
     }
 
-    /// <summary>Simulates a game that stores events in all queues, but ends before it can send them.</summary>
+    /// <summary>Simulates a game that stores events in all queues, but exits before it can send them.</summary>
     private static void StoreEvents(string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);

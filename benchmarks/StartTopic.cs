@@ -106,7 +106,7 @@ internal sealed partial class StartTopic : Topic
         var times = new List<double>();
         using var process = StartProgram(program, arguments);
 
-        // Reading errors continuously keeps the program from waiting for space in the pipe.
+        // If nobody read its errors, the program would stop as soon as the pipe is full.
         var errorReader = process.StandardError.ReadToEndAsync();
         try
         {

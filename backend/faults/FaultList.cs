@@ -25,12 +25,15 @@ public sealed class FaultList
     internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
-    /// <summary>Returns whether a service must simulate a fault of the given kind for a request about a player.</summary>
+    /// <summary>
+    /// Returns whether a service must simulate a fault of the given kind. If so, the request counts towards the number of requests after
+    /// which the fault ends.
+    /// </summary>
     internal bool TryTrigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
     /// <summary>
-    /// Returns the first matching fault, and reduces the number of requests that the fault will still affect. Returns null if none matches.
+    /// Returns the first matching fault, or null. If the fault ends after a number of requests, the current request counts.
     /// </summary>
     private Fault? TriggerFirst(Predicate<Fault> matches)
     {

@@ -6,8 +6,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so tokens from other backends or for
-/// other purposes are rejected.
+/// Creates and verifies signed tokens in the JWT format. Each backend and each purpose has its own key, so tokens from other backends or
+/// for other purposes are rejected.
 /// </summary>
 internal sealed class SignedClaims(BackendState state, string purpose)
 {

@@ -18,7 +18,7 @@ public abstract class Service(BackendState state)
     /// <summary>The naming convention of request bodies.</summary>
     protected abstract JsonSerializerOptions JsonOptions { get; }
 
-    /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
+    /// <summary>Creates the response to a rejected request, in the format that the clients of the service expect.</summary>
     public abstract Response CreateErrorResponse(ServiceException exception);
 
     /// <summary>
@@ -52,7 +52,7 @@ public abstract class Service(BackendState state)
     protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
         _operations.Add((method, path.Split('/'), operation));
 
-    /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
+    /// <summary>Returns the values of the placeholders in a path pattern, or null if the path does not match the pattern.</summary>
     private static Dictionary<string, string>? MatchPath(string[] pattern, string[] segments)
     {
         if (pattern.Length != segments.Length)

@@ -249,7 +249,9 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    /// <summary>Returns the culture of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    /// <summary>
+    /// Returns the culture of a locale such as "sv_SE". If the region is missing, the usual region of the language is used.
+    /// </summary>
     private static CultureInfo GetSpecificCulture(string locale)
     {
         var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));

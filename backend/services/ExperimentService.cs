@@ -114,7 +114,8 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.
+    /// Returns the experiment with which a developer has overridden a default experiment. Returns null if there is none or if it no longer
+    /// applies to the player.
     /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest body)
     {

@@ -49,9 +49,8 @@ internal sealed class ModerationService : StudioService
         return id;
     }
 
-    /// <summary>
-    /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
-    /// </summary>
+    /// <summary>Adds an operation that stores a report.</summary>
+    /// <param name="getTargetId">Returns the ID of the reported player, group or message from the request.</param>
     private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTargetId) =>
         AddOperation(method, path, request =>
     {

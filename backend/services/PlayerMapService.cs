@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the publisher's IDs of the studio's players.</summary>
+/// <summary>Maps the studio's player IDs to the publisher's.</summary>
 internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";

@@ -195,7 +195,7 @@ internal sealed partial class PolicyService : StudioService
 
         if (code.Text != body.EmailVerificationCode)
         {
-            // Return the exception instead of throwing it, which would roll back the number of errors.
+            // Return the exception instead of throwing it, which would roll back the number of wrong codes.
             _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, owner: body.UserId);
             return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
@@ -219,7 +219,7 @@ internal sealed partial class PolicyService : StudioService
         return CreateEmptyResponse();
     }
 
-    /// <summary>Returns the IDs under which the studio and the publisher know the player.</summary>
+    /// <summary>Returns the IDs that the studio and the publisher have assigned to the player.</summary>
     private IEnumerable<string> GetOwners(PolicyRequest body)
     {
         string[] owners = [body.UserId, $"{_players.Find(body.UserId)}", body.Qid ?? ""];
@@ -267,8 +267,8 @@ internal sealed partial class PolicyService : StudioService
     }
 
     /// <summary>
-    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would
-    /// otherwise be lost.
+    /// Reduces a long list to the latest records and one record of each event type, so that rare information, such as the player's device,
+    /// is not lost.
     /// </summary>
     private static List<JsonNode?> SelectRepresentativeRecords(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is
-/// updated.
+/// Stores the players' events, and encrypts confidential fields. If a client sends an event again, only the event's number of repetitions
+/// is updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {
@@ -40,7 +40,7 @@ internal sealed class TrackingService : OpenGatewayService
 
     internal override bool ReceivesOnlyEvents => true;
 
-    /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
+    /// <summary>Stores batches of events. The response lists only the batches and events that were rejected.</summary>
     private Response SaveBatches(ServiceRequest request)
     {
         var player = GetSession(request.HttpRequest).Owner;
@@ -69,7 +69,7 @@ internal sealed class TrackingService : OpenGatewayService
             var rejectedCount = isFirstEventRejected ? 1 : 0;
             foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
-                var index = GetIndex(record) ?? position;
+                var index = FindEventIndex(record) ?? position;
                 SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
             }
         }
@@ -82,7 +82,7 @@ internal sealed class TrackingService : OpenGatewayService
     {
         var rejection = new
         {
-            index = GetIndex(rejectedEvent),
+            index = FindEventIndex(rejectedEvent),
             httpCode = RejectedStatus,
             errorCode = 2,
             errorMsg = "The event was rejected.",
@@ -99,7 +99,7 @@ internal sealed class TrackingService : OpenGatewayService
     }
 
     /// <summary>Returns the index that an event has in its batch, or null if the event does not contain one.</summary>
-    private static int? GetIndex(JsonElement record)
+    private static int? FindEventIndex(JsonElement record)
     {
         if (record.ValueKind != JsonValueKind.Object)
         {

@@ -14,7 +14,7 @@ internal sealed class Catalogue(BackendState state)
 
     public long Version => _defaults.Value.Version;
 
-    /// <summary>Returns the products that a store sells, or all products if it is null or empty.</summary>
+    /// <summary>Returns the products that a store sells, or all products if <paramref name="store"/> is null or empty.</summary>
     public List<JsonObject> GetProducts(string? store)
     {
         var changedProducts = _products.All();

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>The players whom the game has announced to the web store, and their visits.</summary>
+/// <summary>The players whom the game has registered with the web store, and their visits.</summary>
 /// <remarks>A visit has an ID that cannot be guessed, so the player's token only needs to be sent once.</remarks>
 internal sealed class WebStoreVisitors(BackendState state)
 {
@@ -12,11 +12,11 @@ internal sealed class WebStoreVisitors(BackendState state)
     private readonly Records<WebStoreVisitor> _registeredVisitors = state.Records<WebStoreVisitor>("web store visitors");
     private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitKind);
 
-    /// <summary>Announces a player, who can then visit the store.</summary>
+    /// <summary>Registers a player, who can then visit the store.</summary>
     /// <param name="player">The publisher's ID of the player.</param>
     public void Register(long player, WebStoreVisitor visitor) => _registeredVisitors.Set($"{player}", visitor, owner: $"{player}");
 
-    /// <summary>Starts a visit of a player whom the game has announced.</summary>
+    /// <summary>Starts a visit of a player whom the game has registered.</summary>
     /// <param name="returnsToGame">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {

@@ -85,15 +85,17 @@ internal static class BalanceGoals
 
     private static GoalResult CheckMornings(PlayHistory history)
     {
-        var percentFull = history.Mornings.Average(static morning => morning.Full);
-        var merges = history.Mornings.Min(static morning => morning.MergeCount);
+        var percentFull = history.Mornings.Average(static morning => morning.PercentFull);
+        var minMergeCount = history.Mornings.Min(static morning => morning.MergeCount);
         return new GoalResult(
             "after a night, the plants are full and something can be merged",
-            $"{percentFull:F0} % full, at least {merges} merges",
-            percentFull > 95 && merges > 0);
+            $"{percentFull:F0} % full, at least {minMergeCount} merges",
+            percentFull > 95 && minMergeCount > 0);
     }
 
-    /// <summary>Checks that every day of the first month brings something new, and at least every third day after that.</summary>
+    /// <summary>
+    /// Checks that each day of the first month brings something new, and that later there are never more than two days without news.
+    /// </summary>
     private static GoalResult CheckNews(PlayHistory history)
     {
         var poorDays = new List<int>();
@@ -102,8 +104,8 @@ internal static class BalanceGoals
         {
             var hasNews = history.Days[day - 1].News.Count > 0;
             daysWithoutNews = hasNews ? 0 : daysWithoutNews + 1;
-            var firstPoorDay = day <= DaysWithNews ? 1 : 3;
-            if (daysWithoutNews >= firstPoorDay)
+            var allowedDaysWithoutNews = day <= DaysWithNews ? 0 : 2;
+            if (daysWithoutNews > allowedDaysWithoutNews)
             {
                 poorDays.Add(day);
             }
@@ -180,7 +182,8 @@ internal static class BalanceGoals
     private static GoalResult CheckTime(string goal, TimeSpan? time, double maxMinutes) =>
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
-    /// <summary>Creates the result of a goal that is reached if there are no exceptions.</summary>
+    /// <summary>Creates the result of a goal that is reached if nothing misses it.</summary>
+    /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>
         new(goal, exceptions.Count == 0 ? "yes" : $"not {string.Join(", ", exceptions)}", exceptions.Count == 0);
 }

@@ -9,7 +9,7 @@ internal static class OrderDemand
     /// <summary>The approximate number of products that one batch of ingredients yields.</summary>
     private const int ProductsPerBatch = 3;
 
-    /// <summary>The time for an order that needs a building or pen which the player does not have.</summary>
+    /// <summary>The time until an order is complete that needs a building or pen which the player does not have.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -42,7 +42,9 @@ internal static class OrderDemand
         return required - ProductUtils.GetNumberOfProduct(product) - inProduction;
     }
 
-    /// <summary>Returns the time in seconds until enough of a crop has grown for all orders, including its use as an ingredient.</summary>
+    /// <summary>
+    /// Returns the time in seconds until enough of a crop has grown for all orders, including the crop's use as an ingredient.
+    /// </summary>
     public static double GetGrowingSeconds(string crop)
     {
         var amountAsIngredient = 0;
@@ -154,7 +156,7 @@ internal static class OrderDemand
         return activeAmount + readyAmount;
     }
 
-    /// <summary>Returns the total yield per second of all plants of a kind. Seeds count as the plants that they will become.</summary>
+    /// <summary>Returns the total yield per second of all plants of a crop. Seeds count as the plants into which they will grow.</summary>
     private static double GetYieldPerSecond(string crop)
     {
         var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(plant => plant.id == crop);
@@ -164,7 +166,8 @@ internal static class OrderDemand
     private static double GetYieldPerSecond(CropConfigData crop, int level) =>
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    /// <summary>Returns the time in seconds to produce an amount, including the player's boosts.</summary>
+    /// <summary>Returns the time in seconds to produce an amount with the player's boosts.</summary>
+    /// <param name="perSecond">The amount that is produced per second without boosts.</param>
     private static double GetBoostedSeconds(int amount, double perSecond) =>
         amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
 }

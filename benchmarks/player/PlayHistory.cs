@@ -5,10 +5,12 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>Orders that can be completed within this many seconds count as ready soon. Longer ones need planning ahead.</summary>
+    /// <summary>
+    /// The maximum time in seconds until an order can be completed "soon". Players have to plan ahead for orders that take longer.
+    /// </summary>
     private const double MaxSecondsUntilSoon = 30;
 
-    /// <summary>The number of recent orders whose average reward is the current value of an order.</summary>
+    /// <summary>The number of latest orders whose average reward is used as the current value of an order.</summary>
     private const int RecentOrderCount = 20;
 
     private readonly List<string> _news = [];
@@ -30,7 +32,7 @@ internal sealed class PlayHistory
     /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
     public List<bool> ChallengesReadyAtStart { get; } = [];
 
-    /// <summary>The number of items that had to be moved to make space for each building and pen.</summary>
+    /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
     public List<int> MovesPerBuilding { get; } = [];
 
     /// <summary>The play time until the first order was completed, or null if none has been.</summary>
@@ -43,7 +45,7 @@ internal sealed class PlayHistory
     public List<MinuteRecord> Minutes { get; } = [];
 
     /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
-    public List<(double Full, int MergeCount)> Mornings { get; } = [];
+    public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
     /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
     public void AddPurchase(string item)
@@ -81,7 +83,7 @@ internal sealed class PlayHistory
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Returns the news since the last call.</summary>
+    /// <summary>Describes what is new since the last call.</summary>
     public string TakeNews()
     {
         var descriptions = _news.CountBy(static item => item)

@@ -10,12 +10,11 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>The time in seconds that customers may wait for a crop before the player plants more of it.</summary>
+    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// The player spends savings on a seed for an order if it costs at most this fraction of their gold (a tenth), because the order earns
-    /// more.
+    /// The player spends savings on a seed for an order if they have at least this many times its price, because the order earns more.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -55,7 +54,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe, at intervals.</summary>
+    /// <summary>Harvests everything that is ripe. Does nothing if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)

@@ -157,8 +157,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
-    /// this is at least the price of the next tile.
+    /// Returns the amount of gold to save for the next building or pen, or 0 if its price is out of reach. On a nearly full farm with
+    /// something to merge, the amount is at least the price of the next tile.
     /// </summary>
     private static int GetSavings()
     {

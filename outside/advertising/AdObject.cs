@@ -3,7 +3,7 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>An object of the ad plug-in, identified in messages by a unique code. The code can be negative.</summary>
+/// <summary>An object of the ad plug-in. Messages identify it by a unique code, which can be negative.</summary>
 internal abstract class AdObject : JavaObject
 {
     private static int _createdCount;
@@ -17,7 +17,7 @@ internal abstract class AdObject : JavaObject
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
-    /// <summary>Returns the code followed by the given fields, which is the plug-in's format for short messages.</summary>
+    /// <summary>Joins the code of this object and the given fields, which is the plug-in's format for short messages.</summary>
     protected string JoinFields(char separator, params ReadOnlySpan<string> fields) =>
         $"{ObjectCode}{separator}{string.Join(separator, fields)}";
 

@@ -6,7 +6,7 @@ namespace Outside.Advertising;
 /// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
+    /// <summary>Maps the name of each offer to its loader, until the program deletes the offer.</summary>
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
     /// <summary>Runs a method that concerns ads inside the game. Returns null if there is no such method.</summary>

@@ -14,7 +14,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private const float Duration = 8;
     private const float CloseButtonDelay = 3;
 
-    /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
+    /// <summary>The time in seconds during which touches are ignored, because they may still be meant for the interrupted game.</summary>
     private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that is loaded, covers the game once, and then ends. Calls that do not fit its state are ignored.</summary>
+/// <summary>An ad that is loaded, covers the game once, and then ends. Ignores calls that do not fit its current state.</summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
@@ -147,7 +147,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             OnEarned = () => plugin.StoreReward(impressionId, slot, surface),
             OnClicked = () => SendClicked(surface ?? "", impressionId),
 
-            // The game has resumed for a frame before it is notified.
+            // The overlay calls this a frame after the game has resumed.
             OnEnded = isWatched => SendDismissed(surface ?? "", impressionId, isWatched),
         }.Show();
     }

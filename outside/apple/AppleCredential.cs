@@ -1,6 +1,6 @@
 namespace Outside.Apple;
 
-/// <summary>The credential of a signed-in player. It is not necessarily an Apple ID.</summary>
+/// <summary>The credential of a signed-in player, who may have signed in without an Apple ID.</summary>
 public record AppleCredential(string User);
 
 /// <summary>

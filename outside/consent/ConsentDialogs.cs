@@ -12,7 +12,7 @@ internal sealed class ConsentDialogs(
 {
     private const float MaximumHeight = 910;
 
-    /// <summary>Leaves space for the focus mark around a selected switch.</summary>
+    /// <summary>The space for the frame around a switch that has the keyboard focus.</summary>
     private const float SwitchMargin = 26;
 
     private readonly ConsentTexts _texts = ConsentTexts.Load();

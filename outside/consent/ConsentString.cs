@@ -3,7 +3,7 @@ using System.Buffers.Text;
 namespace Outside.Consent;
 
 /// <summary>
-/// Encodes consent decisions in the format that advertisers share: a sequence of numbers with fixed bit widths, in Base64.
+/// Encodes consent decisions in the format that advertisers exchange: a sequence of numbers with fixed bit widths, in Base64.
 /// </summary>
 internal static class ConsentString
 {

@@ -154,7 +154,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         _timer.Change(waitingTime, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
+    /// <summary>Shows the notifications that are due. Called on a background thread by the timer.</summary>
     private void ShowDueNotifications()
     {
         List<Notification> due;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>A request for a permission of the device.</summary>
+/// <summary>A request for one of the device's permissions.</summary>
 public sealed class PermissionRequest
 {
     public PermissionStatus Status { get; private set; }

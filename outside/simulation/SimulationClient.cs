@@ -28,7 +28,7 @@ public static class SimulationClient
         static async (response, cancellationToken) =>
             (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
 
-    /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
+    /// <summary>Returns a page, even if it has an error status, or null if there is no response.</summary>
     /// <param name="language">The player's preferred language.</param>
     internal static Task<PageResponse?> FetchPage(HttpMethod method, string url, string language) =>
         Send(method, url, body: null, ReadPage, language);

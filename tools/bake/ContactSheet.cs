@@ -12,7 +12,7 @@ internal static class ContactSheet
     private const float SheetScale = 0.75f;
     private static readonly SKColor Grass = new(0x92, 0xcf, 0x5e);
 
-    /// <param name="namePrefixes">The beginnings of the names of the sprites to show, separated by commas.</param>
+    /// <param name="namePrefixes">Prefixes of the names of the sprites to show, separated by commas.</param>
     public static void Render(string assets, string namePrefixes, string path)
     {
         var allDrawings = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();

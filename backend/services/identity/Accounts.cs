@@ -57,7 +57,7 @@ internal sealed class Accounts(BackendState state)
     {
         _userAccounts.Set($"{userAccount.Id}", userAccount, userAccount.Owner);
 
-        // An unverified address may belong to someone else, so its data must not be handed over.
+        // An unverified address may belong to someone else, so its records must not be assigned to this player.
         if (userAccount.Logins.GetValueOrDefault(LoginKind.Email) is { IsVerified: true } email)
         {
             state.AssignRecords(email.Id, userAccount.Owner);
@@ -89,7 +89,9 @@ internal sealed class Accounts(BackendState state)
         return installation != null && installation.Secret == install.Secret ? FindGameAccount(installation.Account) : null;
     }
 
-    /// <summary>Returns the person who has the login, and their account in the app. Either can be null.</summary>
+    /// <summary>
+    /// Returns the user account that has the login, and the game account that belongs to it in the given app. Either can be null.
+    /// </summary>
     public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
     {
         if (identity.IsPersonal || identity.Kind == LoginKind.UserAccount)

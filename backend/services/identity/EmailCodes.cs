@@ -46,7 +46,7 @@ internal sealed class EmailCodes(BackendState state)
         _mailbox.Send(new Email(address, "Your code", "Enter this code where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
-    /// <summary>Sends a link instead of a code.</summary>
+    /// <summary>Sends a link that verifies an e-mail address, instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
         var id = BackendState.CreateId();

@@ -33,7 +33,7 @@ internal sealed class Handshakes(BackendState state)
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>Returns the waiting handshake that has this page or code.</summary>
+    /// <summary>Returns the pending sign-in with this page ID or code. Throws an error if there is none.</summary>
     public Handshake GetByPage(string page) => GetPending(handshake => handshake.Page == page);
 
     /// <inheritdoc cref="GetByPage"/>

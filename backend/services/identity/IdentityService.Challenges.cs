@@ -4,7 +4,8 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>
-    /// Checks the additional proof in the request. If there is none, throws an error while <see cref="FaultKind.Challenge"/> is active.
+    /// Checks the additional proof of identity in a request. If there is none, throws an error while <see cref="FaultKind.Challenge"/> is
+    /// active.
     /// </summary>
     private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {

@@ -28,7 +28,7 @@ internal sealed partial class IdentityService
             AddLogin(loginOwner, userAccount: null, identity);
         }
 
-        // With a verified login, a game account without a person can join the person who has the login.
+        // A game account without a user account can join the user account that has the login, but only if the login is verified.
         var currentUser = _accounts.FindUserAccount(gameAccount);
         var canJoinUser = currentUser == null && identity.IsVerified;
         var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
@@ -44,17 +44,16 @@ internal sealed partial class IdentityService
         var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
         if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            RequireVerification(attachedLogin, identity);
+            RequireVerificationOfAttachedLogin(attachedLogin, identity);
         }
 
         AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
     /// <summary>
-    /// Throws an error if an account already has a login of the same kind. Only an unverified login can be attached again, in order to
-    /// verify it.
+    /// Throws an error if the account already has a login of the same kind, unless the new login verifies the existing one.
     /// </summary>
-    private static void RequireVerification(AttachedLogin attachedLogin, LoginIdentity identity)
+    private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
         var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
         if (verifiesAttachedLogin)
@@ -72,7 +71,9 @@ internal sealed partial class IdentityService
         throw new IdentityError(category, "The account already has a login of this type.");
     }
 
-    /// <summary>Adds a login to the account, or to the person if it identifies them in all apps. Saves both.</summary>
+    /// <summary>
+    /// Adds a login to the user account if it is valid in all apps, and otherwise to the game account. Saves the accounts.
+    /// </summary>
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, LoginIdentity identity, bool? isOptedIn = null)
     {
         if (identity.IsPersonal)

@@ -15,8 +15,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get
-    /// their existing account.
+    /// Creates an account for a player who has an older ID. Players who are signed in with their older ID keep their player ID, and players
+    /// who were already migrated get their existing account.
     /// </summary>
     private object Migrate(ServiceRequest request, IdentityBody body, LoginIdentity identity)
     {
@@ -37,7 +37,7 @@ internal sealed partial class IdentityService
         gameAccount = _accounts.CreateGameAccount(request["app"], currentPlayer);
         foreach (var migratedLogin in CheckExternalLogins(gameAccount.App, body).Prepend(identity))
         {
-            // The first login may create the person to whom the other logins are added.
+            // The first login may create the user account to which the other logins are added.
             AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), migratedLogin);
         }
 

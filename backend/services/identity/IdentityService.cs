@@ -131,7 +131,9 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    /// <summary>Returns whether to simulate a fault, and counts the request if the fault ends after a number of requests.</summary>
+    /// <summary>
+    /// Returns whether to simulate a fault. If so, the request counts towards the number of requests after which the fault ends.
+    /// </summary>
     private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
         State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 

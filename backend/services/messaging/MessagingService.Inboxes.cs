@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <content>Provides the messages that games show. The messages are stored in the records "inboxes".</content>
+/// <content>Provides the messages that players read in the game. They are stored in the records "inboxes".</content>
 internal sealed partial class MessagingService
 {
     private Records<InboxMessage> _inboxes = null!;

@@ -44,7 +44,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object with which the program implements a Java interface, for example for callbacks.</summary>
+/// <summary>An object that implements a Java interface in the program, for example for callbacks.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

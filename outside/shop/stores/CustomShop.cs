@@ -152,7 +152,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
             article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
     }
 
-    /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
+    /// <summary>Returns a product that is for sale, or a product that contains only IDs if it is no longer sold.</summary>
     private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
@@ -170,7 +170,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
     }
 
-    /// <summary>Calls the program in a later frame, so never inside one of its own calls.</summary>
+    /// <summary>Notifies the program in a later frame, and therefore never inside one of its own calls.</summary>
     private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {
         if (_listener != null)

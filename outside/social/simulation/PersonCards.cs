@@ -14,7 +14,7 @@ internal static class PersonCards
             Ui.Text(person.Name, Styles.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit());
     }
 
-    /// <summary>Returns the portrait of a person. New people do not have one yet and get a placeholder.</summary>
+    /// <summary>Returns the name of a person's portrait, or of a placeholder if there is no portrait yet.</summary>
     private static string GetPortrait(SimulatedPerson person) =>
         Resources.FindSprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
 }

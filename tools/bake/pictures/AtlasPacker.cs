@@ -109,7 +109,8 @@ internal static class AtlasPacker
     private readonly record struct Position(int Page, int X, int Y);
 
     /// <summary>
-    /// An atlas page that is filled in rows. Sprites must be added in descending height, because the first one sets the height of its row.
+    /// An atlas page that is filled in rows. Sprites must be added in order of descending height, because the first sprite of a row sets
+    /// the height of the row.
     /// </summary>
     private sealed class Page(int maxSize)
     {
