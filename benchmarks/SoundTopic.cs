@@ -9,6 +9,7 @@ internal sealed class SoundTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
+
         // Contains 10 ms of both stereo channels.
         var buffer = new float[2 * AudioMixer.SampleRate / 100];
         var noise = Enumerable.Range(0, AudioMixer.SampleRate).Select(static i => (i * 7919 % 2000 / 20000f) - 0.05f);

@@ -49,12 +49,12 @@ internal sealed class CrmService : StudioService
             return CreateErrorResponse(error);
         }
 
-        var time = Timestamp;
+        var timestamp = Timestamp;
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, $"{time}", $"{code.amount}", appId, platform, code.product, codeText),
+            responseTimestamp = timestamp,
+            header = Sign(Secret, $"{timestamp}", $"{code.amount}", appId, platform, code.product, codeText),
             code = new { value = codeText, code.amount, code.product, appId, platform, code.sourceType },
         });
     }
@@ -67,7 +67,7 @@ internal sealed class CrmService : StudioService
             return CreateErrorResponse(error);
         }
 
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var gift = _gifts.Add(userId, new Gift(code.product, code.amount, sourceType, code.payload));
 
         // The flag tells the client which values the signature covers.
@@ -76,8 +76,8 @@ internal sealed class CrmService : StudioService
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. signedValues]),
+            responseTimestamp = timestamp,
+            header = Sign(Secret, [$"{timestamp}", .. signedValues]),
             gift,
             isPayloadSignature,
         });
@@ -102,7 +102,7 @@ internal sealed class CrmService : StudioService
 
     private Response CreateGiftResponse(List<Gift> gifts)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
 
         // The flag tells the client which values the signature covers.
         var isPayloadSignature = gifts.Exists(static gift => gift.payload != null);
@@ -110,8 +110,8 @@ internal sealed class CrmService : StudioService
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. signedValues]),
+            responseTimestamp = timestamp,
+            header = Sign(Secret, [$"{timestamp}", .. signedValues]),
             gifts,
             isPayloadSignature,
         });
@@ -119,17 +119,17 @@ internal sealed class CrmService : StudioService
 
     private Response GetAttributes(ServiceRequest request)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var data = _attributes.Find(request.ReadBody<UserRequest>().UserId) ?? [];
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign(Secret, $"{timestamp}", $"{data.Count}"), data });
     }
 
     private Response GetSegments(ServiceRequest request)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var userSegments = _segments.Find(request.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(
-            new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
+            new { status = "ok", responseTimestamp = timestamp, header = Sign(Secret, $"{timestamp}", $"{userSegments.Length}"), userSegments });
     }
 
     private sealed record UserRequest(string UserId);

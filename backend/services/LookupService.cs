@@ -51,8 +51,8 @@ internal sealed class LookupService : StudioService
             throw new ServiceException(404, "", ValueNotFoundCode, $"There is no value '{id}'.");
         }
 
-        var time = Timestamp;
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(request), $"{time}"), value });
+        var timestamp = Timestamp;
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign(GetSecret(request), $"{timestamp}"), value });
     }
 
     /// <summary>

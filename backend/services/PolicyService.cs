@@ -143,18 +143,18 @@ internal sealed partial class PolicyService : StudioService
             return CreateEmptyResponse();
         }
 
-        var time = Timestamp;
+        var timestamp = Timestamp;
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
+            responseTimestamp = timestamp,
             header = Sign(
                 State.GetSecret("compliance-hash-secret"),
                 person.AppId,
                 person.AppVersion,
                 person.Language,
                 person.Platform,
-                $"{time}",
+                $"{timestamp}",
                 person.SdkVersion,
                 person.UserId),
             userdata = new

@@ -41,12 +41,12 @@ internal sealed class TransferService : StudioService
 
     private Response CreateResponse(string player)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var transfers = GetTransfers(player);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
-        string[] signedValues = [$"{time}", .. transferValues];
+        string[] signedValues = [$"{timestamp}", .. transferValues];
         var header = Sign(State.GetSecret("transfers-secret"), signedValues);
-        return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>

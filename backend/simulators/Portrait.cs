@@ -16,15 +16,19 @@ internal static class Portrait
     public static byte[] Draw(int personIndex, int width, int height)
     {
         // Each row is padded to a multiple of four bytes.
-        var rowLength = ((width * 3) + 3) / 4 * 4;
+        const int BytesPerPixel = 3;
+        var rowLength = ((width * BytesPerPixel) + 3) / 4 * 4;
         var file = new byte[HeaderLength + (rowLength * height)];
         WriteHeader(file, width, height);
         for (var row = 0; row < height; row++)
         {
             for (var column = 0; column < width; column++)
             {
-                var color = GetColor(personIndex, (column + 0.5) / width, 1 - ((row + 0.5) / height));
-                color.CopyTo(file, HeaderLength + (row * rowLength) + (column * 3));
+                // The first row of the file is the lowest row of the image.
+                var x = (column + 0.5) / width;
+                var y = 1 - ((row + 0.5) / height);
+                var offset = HeaderLength + (row * rowLength) + (column * BytesPerPixel);
+                GetColor(personIndex, x, y).CopyTo(file, offset);
             }
         }
 

@@ -32,6 +32,7 @@ internal sealed class AdContext : JavaObject
                 return JavaValue.None;
             case "keyExists" when arguments is [string key]:
                 return _values.ContainsKey(key);
+
             // For example, "setPlayerId" sets the value "PlayerId".
             case ['s', 'e', 't', .. var name] when arguments.Length == 1:
                 _values[name] = arguments[0];

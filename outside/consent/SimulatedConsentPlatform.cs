@@ -91,6 +91,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
         var record = ConsentRecord.Load();
+
         // Advertisers number the companies from 1.
         var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.IsAllowed(entry.Item));
         callback(new TCFData(vendors, record.TCString)

@@ -39,6 +39,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             if (_plan == null)
             {
                 _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
+
                 // These notifications were due while the program was closed.
                 _plan.MarkDueAsShown(Clock.UtcNow);
                 ResetTimer(_plan);

@@ -139,7 +139,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         await Task.Delay(RedirectDelay, Clock.Source);
         if (!IsOutdated(visitNumber))
         {
-            FollowLink(new StoreLink("", page.Next));
+            FollowLink(new StoreLink(Text: "", page.Next));
         }
     }
 

@@ -89,6 +89,7 @@ internal sealed partial class IdentityService
 
         _accounts.Remove(gameAccount);
         State.Sessions.End(gameAccount.Owner);
+
         // The ID of the login consists of the network and the user ID, for example "50/farmer".
         var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new

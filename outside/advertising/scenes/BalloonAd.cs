@@ -83,12 +83,12 @@ internal sealed class BalloonAd : HouseAd
     {
         var radians = angle * MathF.PI / 180;
         _balloon.SetPosition(x, y).SetRotation(angle);
-        Attach(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, period: 0.2f)));
-        Attach(_basket, -256, 0).SetRotation(angle);
-        Attach(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, period: 1.3f)));
+        Attach(_flame, offsetY: -188, offsetX: 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, period: 0.2f)));
+        Attach(_basket, offsetY: -256, offsetX: 0).SetRotation(angle);
+        Attach(_pilot, offsetY: -228, offsetX: -36).SetRotation(angle + (4 * GetWave(time, period: 1.3f)));
         foreach (var cowSprite in _cow)
         {
-            Attach(cowSprite, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, period: 1.7f)));
+            Attach(cowSprite, offsetY: -246, offsetX: 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, period: 1.7f)));
         }
 
         // Attached objects swing around the middle of the balloon.

@@ -12,6 +12,9 @@ internal sealed class JuiceAd : HouseAd
     private const float FillSeconds = 2.6f;
     private const int FallingFruitsPerView = 12;
 
+    /// <summary>The height of the tank's floor in the image of the juice bar.</summary>
+    private const float TankFloor = 170;
+
     /// <summary>The distance between two bottles.</summary>
     private const float BottleDistance = 280;
 
@@ -23,7 +26,7 @@ internal sealed class JuiceAd : HouseAd
     private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
     private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
     private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
-    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (170 * Scale), Scale);
+    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (TankFloor * Scale), Scale);
     private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
     private readonly SceneSprite[] _bubbles =
         [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
@@ -97,7 +100,7 @@ internal sealed class JuiceAd : HouseAd
         for (var i = 0; i < _fruits.Length; i++)
         {
             var (x, y) = FruitPositions[i];
-            var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * fillLevel);
+            var height = TankFloor + MathF.Max(MinimumFruitHeight, (y - TankFloor) * fillLevel);
             _fruits[i].SetSprite(_fruitSprites[juiceIndex]);
             _fruits[i]
                 .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, period: 1.1f)))

@@ -66,7 +66,7 @@ internal static class StorePageView
     }
 
     private static UiBuilder CreateStar(bool isGiven, int number, string address, Action<StoreLink> follow) =>
-        Ui.Box($"star {number}").Size(140, 140).With<Button>().OnClick(() => follow(new StoreLink("", address))).Children(
+        Ui.Box($"star {number}").Size(140, 140).With<Button>().OnClick(() => follow(new StoreLink(Text: "", address))).Children(
             isGiven ? Ui.Image("ui/star").Size(136, 136) : Ui.Image("ui/rate").Size(120, 120).Tint(EmptyStar));
 
     private static UiBuilder CreateButton(StoreLink link, bool isMain, Action<StoreLink> follow) =>

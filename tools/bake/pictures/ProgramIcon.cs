@@ -38,6 +38,7 @@ internal static class ProgramIcon
         {
             // The size is stored in a single byte, so 256 is written as 0.
             var size = (byte)Sizes[i];
+
             // Width, height, two unused bytes, and two 16-bit numbers: one colour plane and the bits per pixel.
             writer.Write([size, size, 0, 0, 1, 0, BitsPerPixel, 0]);
             writer.Write(images[i].Length);
