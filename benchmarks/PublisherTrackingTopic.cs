@@ -29,8 +29,8 @@ internal sealed class PublisherTrackingTopic : Topic
         {
             MeasureLogging(table, folder);
 
-            // The first run only warms up the JIT compiler.
-            MeasureReload(new ResultTable(), folder);
+            // The first run is not reported, because it includes the time of the JIT compiler.
+            MeasureReload(new ResultTable { IsSilent = true }, folder);
             MeasureReload(table, folder);
         }
         finally

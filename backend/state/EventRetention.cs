@@ -30,7 +30,7 @@ internal sealed class EventRetention(BackendState state)
             FindFirstNumberToKeep());
     }
 
-    /// <summary>Returns the number of the marker of the first day whose events are not older than <see cref="MaxAge"/>.</summary>
+    /// <summary>Returns the number of the first record to keep, which is the marker of the first day within <see cref="MaxAge"/>.</summary>
     private long FindFirstNumberToKeep()
     {
         // A wrong clock may have left markers out of order, so only the latest markers count.

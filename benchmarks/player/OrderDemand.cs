@@ -9,7 +9,7 @@ internal static class OrderDemand
     /// <summary>The approximate number of products that one batch of ingredients yields.</summary>
     private const int ProductsPerBatch = 3;
 
-    /// <summary>The time until an order is complete that needs a building or pen which the player does not have.</summary>
+    /// <summary>The time for orders that cannot be completed, because the player lacks a building or pen.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;

@@ -50,6 +50,7 @@ internal static class ContactSheet
 
     private static void DrawCell(SKCanvas canvas, RenderedSprite sprite, RenderedSprite? soil, float x, float y)
     {
+        // The distance from the top of a cell to the position on the soil where a plant stands.
         const int GroundOffset = 154;
         var centerX = x + (CellSize / 2f);
         var centerY = y + (CellSize / 2f);

@@ -35,7 +35,10 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
 
         // A margin of at least one pixel keeps the edges smooth. All coordinates are even, because the image is also rendered at half size.
         var area = new SKRectI(
-            (drawnArea.Left - 1) & ~1, (drawnArea.Top - 1) & ~1, (drawnArea.Right + 2) & ~1, (drawnArea.Bottom + 2) & ~1);
+            RoundDownToEven(drawnArea.Left - 1),
+            RoundDownToEven(drawnArea.Top - 1),
+            RoundDownToEven(drawnArea.Right + 2),
+            RoundDownToEven(drawnArea.Bottom + 2));
         var size = new Vector2(area.Width, area.Height);
         var origin = (-source.Corner - new Vector2(area.Left, area.Top)) / size;
         var originAsPivot = new Vector2(origin.X, 1 - origin.Y);
@@ -57,6 +60,8 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
 
         return picture ?? throw new AssetException(source.File, $"'{source.Name}' is broken: the SVG cannot be rendered");
     }
+
+    private static int RoundDownToEven(int length) => length & ~1;
 
     private static int RoundUpToEven(float length) => ((int)MathF.Ceiling(length) + 1) & ~1;
 
