@@ -33,7 +33,7 @@ internal sealed class LabelTopic : Topic
 
     private void DrawAll(TextBlock[] labels, int changedCount)
     {
-        _drawList.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _drawList.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         for (var i = 0; i < labels.Length; i++)
         {
             if (i < changedCount)
@@ -47,7 +47,7 @@ internal sealed class LabelTopic : Topic
 
     private void Draw(TextBlock label)
     {
-        _drawList.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _drawList.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         label.Draw(_drawList, Area, Matrix3x2.Identity, Color.White);
     }
 }

@@ -37,10 +37,10 @@ public static class FirstScene
         Sea.Build().AddToScene();
         StartScreen.Build().AddToScene();
         var main = SceneObject.Create("Main").Add<Main>();
-        main.StartRoutine(Open(main));
+        main.StartRoutine(StartAfterFirstFrame(main));
     }
 
-    private static IEnumerator Open(Main main)
+    private static IEnumerator StartAfterFirstFrame(Main main)
     {
         // The start screen is drawn in the first of these frames.
         yield return null;

@@ -34,7 +34,7 @@ public static class Sounds
             return;
         }
 
-        var player = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
-        player.GetOrAdd<AudioSource>().PlayOnce(clip);
+        var audioObject = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
+        audioObject.GetOrAdd<AudioSource>().PlayOnce(clip);
     }
 }

@@ -8,7 +8,7 @@ public static class Styles
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
-    /// <summary>The minimum font size in wide windows, which show text smaller than portrait windows.</summary>
+    /// <summary>The minimum font size in wide windows, where text is smaller than in portrait windows.</summary>
     public const float MinSizeInWideWindow = 29;
 
     /// <summary>The background colour of selected text.</summary>

@@ -22,7 +22,7 @@ internal static class StartupProfile
     {
         var profileFile = Path.Combine(dataFolder, FileName);
         var checksumFile = Path.Combine(dataFolder, $"{FileName}.seal");
-        IgnoreFileErrors(() =>
+        RunIgnoringFileErrors(() =>
         {
             var isProfileValid = File.Exists(checksumFile) && File.ReadAllBytes(checksumFile).SequenceEqual(ComputeChecksum(profileFile));
             if (!isProfileValid)
@@ -30,6 +30,7 @@ internal static class StartupProfile
                 File.Delete(profileFile);
             }
 
+            // If the program crashes before the recording is complete, the next start finds no checksum and discards the profile.
             File.Delete(checksumFile);
             ProfileOptimization.SetProfileRoot(dataFolder);
             ProfileOptimization.StartProfile(FileName);
@@ -40,18 +41,19 @@ internal static class StartupProfile
     private static async Task EndRecordingLater(string profileFile, string checksumFile)
     {
         await Task.Delay(RecordingTime).ConfigureAwait(false);
-        IgnoreFileErrors(() => EndRecording(profileFile, checksumFile));
+        RunIgnoringFileErrors(() => EndRecording(profileFile, checksumFile));
     }
 
     private static void EndRecording(string profileFile, string checksumFile)
     {
+        // Null ends the recording and writes the profile.
         ProfileOptimization.StartProfile(null);
         File.WriteAllBytes(checksumFile, ComputeChecksum(profileFile));
     }
 
     private static byte[] ComputeChecksum(string path) => SHA256.HashData(File.ReadAllBytes(path));
 
-    private static void IgnoreFileErrors(Action action)
+    private static void RunIgnoringFileErrors(Action action)
     {
         try
         {

@@ -14,9 +14,9 @@ internal sealed class TerminationSignals : IDisposable
     /// <param name="onReceived">Called on another thread.</param>
     public TerminationSignals(Action onReceived)
     {
-        _registrations = Array.ConvertAll(Signals, signal => PosixSignalRegistration.Create(signal, Handle));
+        _registrations = Array.ConvertAll(Signals, signal => PosixSignalRegistration.Create(signal, HandleSignal));
 
-        void Handle(PosixSignalContext context)
+        void HandleSignal(PosixSignalContext context)
         {
             // Without this, the system would end the process before the game is saved.
             context.Cancel = true;

@@ -11,7 +11,7 @@ internal sealed class FramePacer
 {
     public const double TargetRate = 60;
 
-    /// <summary>The time between two frames above which the machine must have been asleep.</summary>
+    /// <summary>If more time than this passes between two frames, the machine has been asleep.</summary>
     private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
 
     private long _lastTimestamp = Stopwatch.GetTimestamp();
@@ -27,8 +27,8 @@ internal sealed class FramePacer
     {
         get
         {
-            var sinceLastFrame = RealTime - _lastRealTime;
-            return sinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
+            var timeSinceLastFrame = RealTime - _lastRealTime;
+            return timeSinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
         }
     }
 
@@ -39,12 +39,13 @@ internal sealed class FramePacer
     /// <returns>The time since the last frame, in seconds.</returns>
     public double WaitForNextFrame()
     {
-        var remaining = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
+        const double NanosecondsPerSecond = 1e9;
+        var remainingSeconds = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
 
         // With vertical sync, there is hardly any time left to wait. Even a short sleep could miss the next refresh.
-        if (remaining > FrameDuration / 4)
+        if (remainingSeconds > FrameDuration / 4)
         {
-            SDL_DelayNS((ulong)(remaining * 1e9));
+            SDL_DelayNS((ulong)(remainingSeconds * NanosecondsPerSecond));
         }
 
         var previousTimestamp = _lastTimestamp;

@@ -169,18 +169,18 @@ internal sealed class TextEditor
         }
 
         var allowedText = builder.ToString();
-        var length = 0;
-        while (length < allowedText.Length)
+        var acceptedLength = 0;
+        while (acceptedLength < allowedText.Length)
         {
-            var characterLength = StringInfo.GetNextTextElementLength(allowedText, length);
-            if (length + characterLength > maxLength)
+            var characterLength = StringInfo.GetNextTextElementLength(allowedText, acceptedLength);
+            if (acceptedLength + characterLength > maxLength)
             {
                 break;
             }
 
-            length += characterLength;
+            acceptedLength += characterLength;
         }
 
-        return allowedText[..length];
+        return allowedText[..acceptedLength];
     }
 }

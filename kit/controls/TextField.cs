@@ -132,6 +132,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
+        // A press on a field without the focus only moves the focus to the field, which then selects the whole text.
         if (isDoubleClick && !IsPassword)
         {
             _editor.SelectWord(FindCaretPosition(pointer.Position, pointer));
@@ -179,7 +180,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         if (_hasFocus != hasFocus)
         {
             _hasFocus = hasFocus;
-            OnFocusChanged();
+            HandleFocusChange();
         }
 
         if (_hasFocus)
@@ -191,13 +192,13 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     protected override void OnDisabled()
     {
         _hasFocus = false;
-        OnFocusChanged();
+        HandleFocusChange();
     }
 
     /// <summary>
     /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
     /// </summary>
-    private void OnFocusChanged()
+    private void HandleFocusChange()
     {
         if (_hasFocus && IsInvalid)
         {
@@ -211,10 +212,10 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         else
         {
             // The composed text is kept, because the player has already seen it in the field.
-            var composed = _composedText;
+            var composedText = _composedText;
             _composedText = "";
             _editor.MoveCaretTo(_editor.Caret, selects: false);
-            Insert(composed);
+            Insert(composedText);
         }
 
         UpdateState();
@@ -243,6 +244,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
                 Clipboard.Text = _editor.Selected;
                 if (press.Key == Key.Cut)
                 {
+                    // Replaces the selected text with an empty string.
                     _editor.Insert("");
                 }
 
@@ -288,8 +290,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
 
         var displayedCaret = _composedText.Length > 0 ? caret + _composedCaret : caret;
-        var composedPart = (caret, caret + _composedText.Length);
-        _view.Show(displayedText, displayedCaret, _editor.Selection, composedPart);
+        var composedRange = (caret, caret + _composedText.Length);
+        _view.Show(displayedText, displayedCaret, _editor.Selection, composedRange);
     }
 
     private void UpdateState() => _view.ShowState(_hasFocus, IsInvalid, IsInteractable);

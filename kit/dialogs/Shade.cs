@@ -40,6 +40,7 @@ public sealed class Shade : Component
 
     protected override void OnEnabled()
     {
+        // Continues with the current darkness, so that the game does not become brighter when one dialog replaces another.
         _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
         _overlayCount = Overlay.Count;
         _order = Object.GetInParents<Canvas>()!.SortingOrder;

@@ -14,10 +14,10 @@ internal sealed class ShadeFadeOut : Component
     static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
 
     /// <summary>Starts fading out from the darkness that the last dialog left behind.</summary>
-    /// <param name="order">The sorting order of the closed dialog's canvas.</param>
+    /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
-    public static void Start(int order, float darkness, float brightHeight)
+    public static void Start(int sortingOrder, float darkness, float brightHeight)
     {
         if (darkness <= 0)
         {
@@ -37,7 +37,7 @@ internal sealed class ShadeFadeOut : Component
         }
 
         shade.With<Image>(static image => image.IsTouchable = false).With(_current);
-        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).AddToScene();
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
     /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>

@@ -22,6 +22,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
     {
         if (_grid == null)
         {
+            // The list has not been created yet.
             return;
         }
 
@@ -34,9 +35,11 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
             return;
         }
 
-        var columns = Math.Max(_normalColumnCount, (CountEntries() + maxRows - 1) / maxRows);
-        _grid.Columns = columns;
-        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * additionalColumnWidth);
+        // The division rounds up, so that the last column can be shorter.
+        var requiredColumnCount = (CountEntries() + maxRows - 1) / maxRows;
+        var columnCount = Math.Max(_normalColumnCount, requiredColumnCount);
+        _grid.Columns = columnCount;
+        var width = _normalWidth + ((columnCount - _normalColumnCount) * _columnWidth) + (columnCount * additionalColumnWidth);
         var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }

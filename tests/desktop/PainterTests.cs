@@ -22,7 +22,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         _renderer = SDL_CreateSoftwareRenderer(_surface);
         _painter = new Painter(_renderer);
-        _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
+        _list.Reset(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
         _list.Background = Color.Parse("#6abcdf");
     }
 
@@ -104,7 +104,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         var texture = CreateCheckerboard();
         DrawAndCompare();
-        _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
+        _list.Reset(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
         const int framesInTwoMinutes = 2 * 60 * 60;
         for (var frame = 0; frame < framesInTwoMinutes; frame++)
         {

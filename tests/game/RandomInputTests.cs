@@ -52,7 +52,7 @@ public sealed class RandomInputTests
                 host.Drag(RandomPosition(), RandomPosition());
                 break;
             case 1:
-                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
                 host.RunFrames();
                 break;
             case 2 when random.Next(20) == 0:

@@ -127,12 +127,12 @@ public sealed class DialogTests : IDisposable
     public void EscapeCancelsADialogIfPossibleAndNeverAccepts()
     {
         var terms = ShowDialog("I agree");
-        _host.PressKeys(Key.Back, Key.Enter, Key.Space);
+        _host.PressKeys(Key.Escape, Key.Enter, Key.Space);
         Assert.True(terms.IsOpen);
 
         var offer = new Dialog("Offer") { OnCancel = () => _events.Add("cancelled") };
         offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _events.Add("bought")))));
-        _host.PressKeys(Key.Back, Key.Back);
+        _host.PressKeys(Key.Escape, Key.Escape);
         Assert.True(terms.IsOpen);
         Assert.False(offer.IsOpen);
         Assert.Equal(["cancelled"], _events);

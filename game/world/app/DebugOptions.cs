@@ -77,8 +77,8 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         GameServices.GetDB().DeleteAll();
         ClearCrops();
         ResetProgress(PlayerUtils.game.player);
-        PlantTomato(new IntVector2(0, 5));
-        PlantTomato(new IntVector2(1, 5));
+        PlantTomatoNear(new IntVector2(0, 5));
+        PlantTomatoNear(new IntVector2(1, 5));
     }
 
     [Category(PersistenceCategory)]
@@ -114,7 +114,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     {
         if (UiUtils.Crop.GetCurrentCrop() is { IsEnabled: true } crop)
         {
-            CropUtils.UpgradeCrop(crop, 1);
+            CropUtils.UpgradeCrop(crop, amount: 1);
             UiUtils.UpdateContext();
         }
     }
@@ -168,9 +168,10 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     // The lesson flags must be reset too, because each save copies them into the player's record.
     private static void ResetProgress(PlayerData player)
     {
+        const int InitialCoins = 100;
         player.xpLevel = 1;
         player.xpAfterCurrentLevel = 0;
-        player.softCurrency = 100;
+        player.softCurrency = InitialCoins;
         player.crops.Clear();
         player.tutorialData = player.tutorialData?.Keys.ToDictionary(static id => id, static _ => false);
         foreach (var lesson in ConfigUtils.config.tutorials ?? [])
@@ -179,16 +180,16 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private static void PlantTomato(IntVector2 position)
+    private static void PlantTomatoNear(IntVector2 preferredCell)
     {
         var pool = Pools.sharedInstance.game!;
-        var cell = GridUtils.IsAreaFree(pool.gridEntity!, position, IntVector2.one)
-            ? position
+        var cell = GridUtils.IsAreaFree(pool.gridEntity!, preferredCell, IntVector2.one)
+            ? preferredCell
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
         var hasFreeCell = cell.x >= 0;
         if (hasFreeCell)
         {
-            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
         }
     }
 

@@ -45,7 +45,7 @@ public sealed class GameController : Component
             .Add(new DestroyEntitySystem(), pool);
     }
 
-    /// <summary>Advances a crop by the time that passed while the player was away.</summary>
+    /// <summary>Advances one crop by the time that passed while the player was away.</summary>
     /// <param name="seconds">The time in seconds.</param>
     public void AddTimeForCrops(Entity entity, float seconds)
     {
@@ -163,6 +163,7 @@ public sealed class GameController : Component
     private static void HandlePause(SessionData session)
     {
         SavedGame.Save();
+        // An interstitial has already sent its own end event when it was shown.
         if (session.endGameType is "endg" or "rewarded")
         {
             AnalyticsUtils.SendEndEvent(session.endGameType);
@@ -172,6 +173,7 @@ public sealed class GameController : Component
 
     private void HandleResume(SessionData session)
     {
+        // The player left the game, instead of only watching an advertisement.
         if (session.endGameType == "endg")
         {
             SavedGame.IncreaseGameIndex();
@@ -181,9 +183,9 @@ public sealed class GameController : Component
         StartRoutine(SendEventsAfterOneFrame(session.endGameType));
         var game = PlayerUtils.game;
         var timeBoost = game.player.permanentTimeBoost;
-        var secondsAway = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
-        EngineConsole.Log($"Game continue with: {secondsAway} extra seconds (Time Boost: {timeBoost})");
-        AddElapsedTime(secondsAway);
+        var boostedSeconds = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
+        EngineConsole.Log($"Game continue with: {boostedSeconds} extra seconds (Time Boost: {timeBoost})");
+        AddElapsedTime(boostedSeconds);
         if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();

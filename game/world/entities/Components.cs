@@ -95,7 +95,7 @@ public sealed class GameStatusComponent : IComponent
     public GameStatus value;
 }
 
-/// <summary>The contents of the board. Both arrays are indexed [x, y].</summary>
+/// <summary>The items and tiles on the board, in arrays that are indexed [x, y].</summary>
 [Game, Unique]
 public sealed class GridComponent : IComponent
 {

@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>The tutorial lessons, or null until one frame after startup.</summary>
+    /// <summary>The tutorial lessons, or null until they are loaded, one frame after startup.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -60,7 +60,10 @@ public class UnidentifiedCropConfigData
     public string plantNameWhileIdentifying = null!;
     public string resourceKey = null!;
 
-    /// <summary>The weights of the crops that an unidentified crop can become, by the last crop that the player has unlocked.</summary>
+    /// <summary>
+    /// The weights for randomly selecting the crop that an unidentified crop turns into. The keys of the outer dictionary are the newest
+    /// crop that the player has unlocked.
+    /// </summary>
     public Dictionary<string, Dictionary<string, int>> ratiosForHighestUnlocked = null!;
 }
 
@@ -121,7 +124,7 @@ public struct AnimalConfigData
     public int[] capacity;
     public int[] sellReward;
 
-    /// <summary>The amount of feed that the animals need at once, by level.</summary>
+    /// <summary>The amount of feed for one feeding of all animals in the pen, by level.</summary>
     public int[] feedCost;
     public string[] penNames;
 
@@ -142,7 +145,7 @@ public class ProductConfigData
     /// <summary>The number of the first order that can contain the product.</summary>
     public int unlockForOrdersAtOrderNumber;
 
-    /// <summary>The multiplier for the amount in an order.</summary>
+    /// <summary>A factor for the amount of this product in orders.</summary>
     public float capacityModifier;
 
     /// <summary>The gold that customers pay for one unit.</summary>
@@ -151,10 +154,10 @@ public class ProductConfigData
     /// <summary>The probability that an order may contain the product. Above 1, every order may contain it.</summary>
     public float includeChance;
 
-    /// <summary>The height of the waves in the amounts of later orders.</summary>
+    /// <summary>How far the amount of this product in later orders rises and falls. The changes follow a sine wave.</summary>
     public float periodCoefficient;
 
-    /// <summary>The frequency of the waves in the amounts of later orders.</summary>
+    /// <summary>How quickly the amount of this product in later orders rises and falls. The changes follow a sine wave.</summary>
     public float amplitudeCoefficient;
 }
 
@@ -165,7 +168,7 @@ public class GridConfigData
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>The prices of tiles, by their distance from the first field in rings.</summary>
+    /// <summary>The prices of tiles, by ring around the centre of the board. The first price applies to the three inner rings.</summary>
     public int[] tierPrices = null!;
     public int unlocksLevel;
 }
@@ -196,7 +199,9 @@ public class OrdersConfigData
     /// <summary>The experience for an order, by the player's level.</summary>
     public float[] rewardXp = null!;
 
-    /// <summary>The experience that completes a level. The first entry is unused, so the index is the level.</summary>
+    /// <summary>
+    /// The experience that the player needs to complete each level. The first entry is unused, so the index is the level.
+    /// </summary>
     public float[] xpForNextLevel = null!;
 
     /// <summary>Texts that any customer can say.</summary>
@@ -216,10 +221,14 @@ public class DailyChallengeConfigData
     /// <summary>The experience for a challenge, by the number of its crops.</summary>
     public int[] xpRewards = null!;
 
-    /// <summary>The weights of the crops that the player can buy. The last weight is for the newest crop.</summary>
+    /// <summary>
+    /// The weights for selecting the crops of a challenge. The last weight is for the newest crop that the player can buy.
+    /// </summary>
     public int[] cropWeights = null!;
 
-    /// <summary>The weights of plant levels, starting with level 2, with one row per player level.</summary>
+    /// <summary>
+    /// The weights for selecting the plant levels of a challenge, starting with level 2. There is one row of weights per player level.
+    /// </summary>
     public int[][] levelWeights = null!;
 
     /// <summary>The multiplier applied to a plant's value to calculate the reward, by crop ID.</summary>

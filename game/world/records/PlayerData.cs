@@ -49,7 +49,9 @@ public class PlayerData
     /// <summary>Whether the player has yet to receive the bonus for the current level.</summary>
     public bool isLevelBonusDue;
 
-    /// <summary>The products whose payment has started. A granted product is removed from this list in the same save.</summary>
+    /// <summary>
+    /// The IDs of the products whose payment has started. A product is removed from this list in the same save that grants the product.
+    /// </summary>
     public List<string> begunPurchases = [];
 
     /// <summary>The IDs of received gifts, and of orders whose products the player has received.</summary>

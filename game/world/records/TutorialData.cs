@@ -63,7 +63,10 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the lesson has finished moving the camera. It does so once, and again after the window has changed.</summary>
+    /// <summary>
+    /// Whether the lesson no longer moves the camera, because the camera has already shown the targets of the lesson. Reset when the window
+    /// has changed.
+    /// </summary>
     [JsonIgnore]
     public bool keepsView;
 

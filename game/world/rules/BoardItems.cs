@@ -20,7 +20,7 @@ public static class BoardItems
     public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createItem)
     {
         var board = pool.gridEntity!;
-        var isSmall = size == IntVector2.one;
+        var isSingleCell = size == IntVector2.one;
         var bestCell = IntVector2.zero;
         var bestScore = -1;
         for (var i = 0; i < MaximumAttempts; i++)
@@ -33,7 +33,7 @@ public static class BoardItems
             }
 
             var score = IsVisible(board, cell, size) ? VisibleScore : 0;
-            if (!isSmall)
+            if (!isSingleCell)
             {
                 score += CountOccupiedNeighbours(board, cell, size);
             }
@@ -45,7 +45,7 @@ public static class BoardItems
             }
 
             // For a small item, any visible position is good enough.
-            if (isSmall && bestScore >= VisibleScore)
+            if (isSingleCell && bestScore >= VisibleScore)
             {
                 break;
             }
@@ -62,7 +62,7 @@ public static class BoardItems
     }
 
     /// <summary>Sells a new item to the player. Returns false, and informs the player, if they do not have enough gold or space.</summary>
-    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
+    public static bool BuyItem(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
@@ -70,6 +70,7 @@ public static class BoardItems
             return false;
         }
 
+        // Only the creation shows whether there is enough space, so the player pays afterwards.
         var item = createItem(Pools.sharedInstance.game!);
         if (item == null)
         {
@@ -78,7 +79,7 @@ public static class BoardItems
         }
 
         PlayerUtils.SpendSoftCurrency(cost);
-        AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
+        AnalyticsUtils.SendEconSpendEvent("buy", id, itemLevel: 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.ScrollIntoView(item.viewPosition, size.x);

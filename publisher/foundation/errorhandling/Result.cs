@@ -30,14 +30,14 @@ public class Result
     /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Never raised. Unchecked failures are not detected.</summary>
+    /// <summary>Intended to report failed results that were never checked. Never raised, because such results are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }
         remove { }
     }
 
-    /// <summary>Has no effect: results are not tracked.</summary>
+    /// <summary>Has no effect, because results are not tracked.</summary>
     public static bool TrackAllResults { get; set; }
 
     public bool IsSuccessful

@@ -55,7 +55,7 @@ public static class ResultExtensions
 /// <summary>Provides a helper for results that do not need to be checked.</summary>
 public static class ResultHelper
 {
-    /// <summary>Marks a result as checked and returns the same result.</summary>
+    /// <summary>Marks a result as checked, so that its errors can be ignored. Returns the same result.</summary>
     public static T? DropErrors<T>(T? result)
         where T : Result
     {

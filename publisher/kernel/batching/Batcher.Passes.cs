@@ -28,15 +28,14 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Replaces the queue with an empty one, so that newly added jobs do not mix with the jobs to send.</summary>
-    /// <returns>False if no batch can be sent now.</returns>
+    /// <summary>Takes the queue to send its jobs, and replaces it with an empty one. Returns false if no batch can be sent now.</summary>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();
         lock (_lock)
         {
             jobsToSend = _queuedJobs;
-            var isBusy = _isSending || _listsBeingAdded > 0 || !CanSendAnotherBatch();
+            var isBusy = _isSending || _runningAddCount > 0 || !CanSendAnotherBatch();
             if (isBusy || jobsToSend.Count == 0 || !IsBatchDue(now))
             {
                 return false;
@@ -133,7 +132,7 @@ public partial class Batcher<TJob>
         {
             if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, isCounted: retryType == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, countsTowardsMaximum: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally
@@ -142,7 +141,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>A batch that is being sent. Only the first result is used.</summary>
+    /// <summary>A batch that is being sent. If its result is reported more than once, only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
         private int _isCompleted;

@@ -5,7 +5,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>Collects registrations and creates a <see cref="Qdk"/> from them.</summary>
+    /// <summary>Collects registrations and builds the dependency injection container from them.</summary>
     /// <remarks>No service is created before <see cref="Build"/>. A later factory replaces an earlier one of the same type.</remarks>
     public sealed partial class Builder
     {
@@ -14,7 +14,7 @@ public sealed partial class Qdk
 
         public Builder(QdkSettings settings) => Set(settings);
 
-        /// <summary>The number of registered registration classes.</summary>
+        /// <summary>The number of registration classes that have been registered.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
         /// <summary>

@@ -19,7 +19,7 @@ public sealed partial class Qdk : IDisposable
     /// <summary>Returns the service to use instead of the current one: either the current service itself or a wrapper around it.</summary>
     public delegate T Decorator<T>(Initializer initializer, T current);
 
-    /// <summary>Returns the service of a type, or null if the factory of the service returned null.</summary>
+    /// <summary>Returns the service of the given type, or null if its factory returned null.</summary>
     public T Get<T>() => Cast<T>(Get(typeof(T)));
 
     /// <inheritdoc cref="Get{T}"/>
@@ -69,9 +69,9 @@ public sealed partial class Qdk : IDisposable
                 return null;
             }
 
-            var last = actions[^1];
+            var lastAction = actions[^1];
             actions.RemoveAt(actions.Count - 1);
-            return last;
+            return lastAction;
         }
 
         public DisposalActions Copy()

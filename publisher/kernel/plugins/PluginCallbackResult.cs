@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>The result of a native plug-in: data, an error, or both. Each can be any JSON value.</summary>
+/// <summary>The result of a call to a native plug-in: data, an error, or both. Each can be any JSON value.</summary>
 public class PluginCallbackResult
 {
     private readonly object? _data;

@@ -17,7 +17,7 @@ public static partial class TaskUtil
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the function that provides the dispatcher for all delays for which the caller does not specify one.</summary>
+    /// <summary>Sets the function that provides the default dispatcher for delays.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>

@@ -104,7 +104,7 @@ public abstract class IdentityServiceBase
         ServiceSession? session) =>
         CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
-    /// <summary>Converts an account back to an account in the older system.</summary>
+    /// <summary>Converts an account back to the older account system.</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
 
     /// <summary>Finds the existing account for a login and converts it to an account in this service.</summary>

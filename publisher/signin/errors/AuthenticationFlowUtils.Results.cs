@@ -19,7 +19,7 @@ public static partial class AuthenticationFlowUtils
     }
 
     /// <summary>
-    /// Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.
+    /// Converts an error for the legacy API. If the login belongs to another account, the error becomes an <see cref="AttachConflict"/>.
     /// </summary>
     public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
         error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }

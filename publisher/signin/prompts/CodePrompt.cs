@@ -44,8 +44,8 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the final result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <summary>Opens the prompt.</summary>
-    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    /// <summary>Opens the prompt, or cancels it immediately if an argument is missing.</summary>
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {
         if (hasAllArguments)

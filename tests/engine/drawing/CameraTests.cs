@@ -33,7 +33,7 @@ public sealed class CameraTests : IDisposable
         var camera = SceneObject.Create("capture").Add<Camera>();
         camera.CopyFrom(Camera.Main);
         camera.HideLayer("UI");
-        camera.Size = 2;
+        camera.HalfHeight = 2;
         camera.Target = new Texture(400, 200);
         camera.Render();
 

@@ -120,15 +120,15 @@ public sealed class FocusTests : IDisposable
         _host.Tap(SceneObject.Find("farm")!);
         _host.Tap(new Vector2(540, 300));
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 300), Wheel: Vector2.One));
-        _host.PressKeys(Key.Back, Key.Developer, Key.Enter);
+        _host.PressKeys(Key.Escape, Key.DeveloperConsole, Key.Enter);
         ExpectFocus("yes", Key.Tab, Key.Tab);
-        Assert.Equal(["finger 1", "lifted 1", "game Developer"], _events);
+        Assert.Equal(["finger 1", "lifted 1", "game DeveloperConsole"], _events);
 
         window.Destroy();
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         _host.Run(0.5);
         _host.Tap(new Vector2(540, 300));
-        Assert.Equal(["game Back", "finger 0", "lifted 0"], _events[3..]);
+        Assert.Equal(["game Escape", "finger 0", "lifted 0"], _events[3..]);
     }
 
     [Fact]

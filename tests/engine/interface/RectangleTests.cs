@@ -72,7 +72,7 @@ public sealed class RectangleTests : IDisposable
     public void ACanvasFillsTheViewOfItsCameraAndIsNeverSmallerThanTheReference()
     {
         var camera = SceneObject.Create("capture").Add<Camera>();
-        camera.Size = 2;
+        camera.HalfHeight = 2;
         camera.Target = new Texture(1080, 960);
         _canvas.Camera = camera;
         _host.RunFrames();

@@ -156,7 +156,7 @@ public sealed class AudioTests : IDisposable
         foreach (var clip in new[] { AudioClip.Load(path), LoadStreamedClip(path) })
         {
             Assert.Equal(samples.Length / channels, clip.FrameCount);
-            Assert.Equal(channels, clip.Channels);
+            Assert.Equal(channels, clip.ChannelCount);
             var stereo = new float[2 * clip.FrameCount];
             clip.Read(0, stereo);
             for (var i = 0; i < stereo.Length; i++)

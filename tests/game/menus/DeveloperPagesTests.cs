@@ -22,7 +22,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public DeveloperPagesTests()
     {
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
     }
 
     public void Dispose() => _game.Dispose();
@@ -125,7 +125,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             Preferences.SetInt("cmp_consent_collected", 1);
         });
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         Tap("Consents");
         Tap("Check with the mock platform");
         WaitForText("Usercentrics may use the player's data.");
@@ -150,7 +150,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         _game.Restart();
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         Tap("Gifts");
         _game.Backend.Faults.Clear();
         Tap("Collect now");
@@ -325,7 +325,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Tap(page);
         var services = OpenServiceList().Count;
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         return Enumerable.Range(0, services).SelectMany(CallAllOperations);
     }
 
@@ -361,7 +361,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             return ResponseText is not ("" or "...");
         }
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         return false;
     }
 

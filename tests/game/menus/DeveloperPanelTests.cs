@@ -20,7 +20,7 @@ public sealed class DeveloperPanelTests : IDisposable
     [Fact]
     public void TheDeveloperKeyOpensAConsoleThatChangesTheGame()
     {
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<TextField>()!.Object);
         _farm.Host.Type("32x19");
         _farm.Host.PressKeys(Key.Backspace, Key.Enter);
@@ -30,14 +30,14 @@ public sealed class DeveloperPanelTests : IDisposable
         Assert.Equal(100321, _farm.Player.softCurrency);
         Assert.Contains("100321", SceneObject.Find("SetCoin")!.GetAllInChildren<Label>().Select(static label => label.Text));
 
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         Assert.Null(SceneObject.Find("SetCoin"));
     }
 
     [Fact]
     public void ATestOverlayCountsDownWhileTheFarmIsPaused()
     {
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         Tap("House style");
         Tap("Simulated overlay");
         _farm.Host.Run(9.5);

@@ -178,7 +178,7 @@ public sealed class ItemMenuTests : IDisposable
         OpenPanel(pen);
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().AccelerateButton);
         _game.Host.Run(9);
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(8);
         Assert.Equal(config.capacity[0], pen.animal.data.productAmount);
         Assert.False(pen.animal.data.isActive);

@@ -64,7 +64,7 @@ public sealed class AdCrashTests
             Process.GetCurrentProcess().Kill();
         }
 
-        game.Host.PressKeys(Key.Back);
+        game.Host.PressKeys(Key.Escape);
         game.Host.Run(5);
     }
 }

@@ -61,7 +61,7 @@ public sealed class AdIntegrationTests : IDisposable
         _game.Host.Run(9);
         Assert.Equal(remainingBoostTime, _game.Pool.seedBoost.timer);
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(1, rewards);
         Assert.InRange(remainingBoostTime - boost, 8.9, 9.4);
@@ -101,7 +101,7 @@ public sealed class AdIntegrationTests : IDisposable
         var gold = _game.Player.softCurrency;
         if (closesVideoInTheLastFrame)
         {
-            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
             _game.Host.RunFrames();
         }
 

@@ -31,15 +31,16 @@ public sealed class FilePersistence : DB
     {
         lock (_lock)
         {
-            var stored = ReadFile();
-            if (stored != null)
+            var storedData = ReadFile();
+            if (storedData != null)
             {
-                _dataDict = stored;
+                _dataDict = storedData;
                 EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
                 return;
             }
 
             _dataDict = [];
+            // These preferences are even older than the data file, and have yet to be migrated.
             if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
             {
                 _dataDict[IsOldDataMigrated] = "false";
@@ -140,16 +141,16 @@ public sealed class FilePersistence : DB
         {
             using var file = new EncryptedLocalReader(filePath, key, iv);
             using var signature = new EncryptedLocalReader(signaturePath, key, iv);
-            var signed = new StringBuilder(salt);
+            var signedText = new StringBuilder(salt);
             Dictionary<string, string>? data = null;
             while (file.ReadLine() is { } line)
             {
                 data = Json.Deserialize<Dictionary<string, string>>(line);
-                signed.Append(line);
+                signedText.Append(line);
             }
 
-            signed.Append(salt);
-            var isSignatureValid = signed.ToString().ToMD5() == signature.ReadLine();
+            signedText.Append(salt);
+            var isSignatureValid = signedText.ToString().ToMD5() == signature.ReadLine();
             return isSignatureValid ? data : null;
         }
         catch (Exception e)

@@ -20,7 +20,7 @@ public static partial class CropUtils
     /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
+    /// <summary>Raises the level of a crop or of an unidentified crop by the given amount.</summary>
     public static void UpgradeCrop(Entity entity, int amount)
     {
         if (entity.hasUnidentifiedCrop)
@@ -45,7 +45,7 @@ public static partial class CropUtils
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            AnnounceDiscovery(entity);
+            RecordDiscovery(entity);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -119,7 +119,10 @@ public static partial class CropUtils
         crop.timer = 0;
     }
 
-    private static void AnnounceDiscovery(Entity entity)
+    /// <summary>
+    /// Records that the player has grown a crop to a new level, and shows the new plant in a dialog if it comes from a merge.
+    /// </summary>
+    private static void RecordDiscovery(Entity entity)
     {
         var crop = entity.crop.data;
         var previousLevel = GetDiscoveredLevel(crop.id);
@@ -142,7 +145,7 @@ public static partial class CropUtils
             crop.id,
             config.capacity[crop.level - 1],
             isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
-            entity);
+            item: entity);
     }
 
     private static void UpgradeUnidentifiedCrop(Entity entity, int amount)

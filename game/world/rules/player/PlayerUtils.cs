@@ -50,6 +50,7 @@ public static partial class PlayerUtils
 
     public static void LevelUp()
     {
+        // The player may reach several levels at once, so the bonus of the previous level may not have been paid yet.
         PayDueLevelUpBonus();
         game.player.xpLevel++;
         game.player.isLevelBonusDue = true;
@@ -80,8 +81,8 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the level-up menu has not paid it because the game was closed first or the next level was
-    /// reached.
+    /// Pays the bonus for the current level, unless the level-up menu has already paid it. The menu does not pay it if the game is closed
+    /// or the player reaches the next level first.
     /// </summary>
     public static void PayDueLevelUpBonus()
     {

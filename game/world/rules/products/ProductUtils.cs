@@ -53,9 +53,7 @@ public static class ProductUtils
             Storage.Add(itemID, new ProductData { id = itemID, amount = change });
         }
 
-        UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        OnProductUpdated?.Invoke();
+        NotifyStorageChanged();
     }
 
     /// <summary>Removes products. An entry without any products left is deleted from the storage.</summary>
@@ -70,9 +68,7 @@ public static class ProductUtils
             }
         }
 
-        UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        OnProductUpdated?.Invoke();
+        NotifyStorageChanged();
     }
 
     public static int GetNumberOfProduct(string itemID) => Storage.TryGetValue(itemID, out var product) ? product.amount : 0;
@@ -113,6 +109,13 @@ public static class ProductUtils
             default:
                 return null;
         }
+    }
+
+    private static void NotifyStorageChanged()
+    {
+        UiUtils.UpdateStorage();
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, activeOrder: null);
+        OnProductUpdated?.Invoke();
     }
 
     private static (BuildingConfigData Building, RecipeData Recipe)? FindRecipe(string productID)

@@ -10,7 +10,8 @@ public partial class AdManager
     private const int DefaultHeight = 131;
 
     /// <summary>
-    /// Whether the game has requested the banner. If not, a visible banner is a test by a developer, and the display does not move for it.
+    /// Whether the game has requested the banner. Otherwise, a visible banner was opened by a developer, and the game's display does not
+    /// move down for it.
     /// </summary>
     private bool _isBannerWanted;
 
@@ -66,6 +67,7 @@ public partial class AdManager
         Util.DelayedCall(ResponseTimeout, () => BannerHeight = _bannerHeight ?? 0);
 
         var store = GameServices.GetStoreManager();
+        // The handler is removed first, so that it is registered only once if this method is called again.
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
     }

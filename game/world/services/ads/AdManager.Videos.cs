@@ -17,6 +17,7 @@ public partial class AdManager
 
     public void PrepareRewardedVideo() => RunWhenStarted(ads =>
     {
+        // The service has never reported the end of the last video.
         if (HasTimedOut(_videoShownAt))
         {
             CancelReward();
@@ -31,7 +32,7 @@ public partial class AdManager
     /// <param name="rewardedSurface">The place in the game where the player started the video, for analytics.</param>
     public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => RunWhenStarted(ads =>
     {
-        var guard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
+        var displayGuard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
         {
             if (failed != null)
             {
@@ -45,14 +46,14 @@ public partial class AdManager
 
             LoadIfNeeded(ads.RewardedAd);
         });
-        if (guard.IsAvailable())
+        if (displayGuard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
             _giveReward = callback;
             _videoShownAt = Time.RealTime;
         }
 
-        guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
+        displayGuard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
     });
 
     /// <summary>Reports whether the player has seen or used a button that offers a video.</summary>

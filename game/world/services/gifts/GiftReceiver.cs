@@ -83,7 +83,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
             return TryGive([(gift.product, gift.amount)]);
         }
 
-        return TryGive([.. gift.payload.Select(static part => (part.id, part.amount))]);
+        return TryGive([.. gift.payload.Select(static item => (item.id, item.amount))]);
     }
 
     private static bool IsKnownItem((string? Product, int Amount) item)

@@ -149,6 +149,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
     public void Destroy()
     {
+        // The player is leaving the game, so notifications are scheduled as in a pause.
         SceneAttachment.RemovePauseListener(OnPause);
         CancelAll();
         if (_isEnabled)

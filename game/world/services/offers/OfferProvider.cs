@@ -45,12 +45,12 @@ public class OfferProvider : AbstractService, IService
     {
         if (offerName == OFFER_STARTER_PACK && HasReachedLevel(StarterPackLevel))
         {
-            return StarterPack.GetStatus(canInitiateEvent);
+            return StarterPack.GetOrStartPeriod(canInitiateEvent);
         }
 
         if (offerName == OFFER_BOOSTER_PACK && HasReachedLevel(BoosterPackLevel) && IsBoosterPackDue())
         {
-            return BoosterPack.GetStatus(canInitiateEvent);
+            return BoosterPack.GetOrStartPeriod(canInitiateEvent);
         }
 
         return default;
@@ -91,45 +91,45 @@ public class OfferProvider : AbstractService, IService
     private static void WriteTime(string key) =>
         GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
-    /// <summary>
-    /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
-    /// </summary>
+    /// <summary>Returns whether the booster pack can be offered, because the offers of the starter pack are over.</summary>
     private bool IsBoosterPackDue()
     {
-        var firstOffer = ReadTime(starterPack_activationDbKey1);
-        var lastOffer = ReadTime(starterPack_activationDbKey2);
-        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOffer != null && lastOffer != null);
-        var timeSinceOffer = Clock.UtcNow - (lastOffer ?? firstOffer);
+        var firstOfferTime = ReadTime(starterPack_activationDbKey1);
+        var lastOfferTime = ReadTime(starterPack_activationDbKey2);
+        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOfferTime != null && lastOfferTime != null);
+        // If the starter pack was never offered, this is null, and the comparison below is false.
+        var timeSinceOffer = Clock.UtcNow - (lastOfferTime ?? firstOfferTime);
         return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
     /// <summary>The two periods in which a pack is offered.</summary>
-    /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
-    private readonly record struct OfferSchedule(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
+    /// <param name="LastChanceDelay">The minimum time between the starts of the two periods.</param>
+    private readonly record struct OfferSchedule(
+        string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)
     {
-        /// <summary>Returns the current state of the offer.</summary>
-        /// <param name="canOpen">Whether this call may start a period that is due.</param>
-        public OfferStatus GetStatus(bool canOpen)
+        /// <summary>Returns the current state of the offer. Starts a new period if one is due.</summary>
+        /// <param name="canStartPeriod">Whether this call may start a period that is due.</param>
+        public OfferStatus GetOrStartPeriod(bool canStartPeriod)
         {
-            var firstStart = ReadTime(FirstKey);
+            var firstStart = ReadTime(FirstStartKey);
             if (firstStart == null)
             {
-                return canOpen ? StartPeriod(FirstKey, isLastChance: false) : default;
+                return canStartPeriod ? StartPeriod(FirstStartKey, isLastChance: false) : default;
             }
 
-            var timeSinceFirst = Clock.UtcNow - firstStart.Value;
-            if (timeSinceFirst < MinDelta)
+            var timeSinceFirstStart = Clock.UtcNow - firstStart.Value;
+            if (timeSinceFirstStart < LastChanceDelay)
             {
-                return GetStatusOfPeriod(timeSinceFirst, isLastChance: false);
+                return GetStatusOfPeriod(timeSinceFirstStart, isLastChance: false);
             }
 
-            var lastStart = ReadTime(LastKey);
-            if (lastStart != null)
+            var lastChanceStart = ReadTime(LastChanceStartKey);
+            if (lastChanceStart != null)
             {
-                return GetStatusOfPeriod(Clock.UtcNow - lastStart.Value, isLastChance: true);
+                return GetStatusOfPeriod(Clock.UtcNow - lastChanceStart.Value, isLastChance: true);
             }
 
-            return canOpen ? StartPeriod(LastKey, isLastChance: true) : default;
+            return canStartPeriod ? StartPeriod(LastChanceStartKey, isLastChance: true) : default;
         }
 
         private OfferStatus StartPeriod(string key, bool isLastChance)

@@ -2,7 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calculates the value of a section of the curve at an order number.</summary>
+/// <summary>
+/// Calculates the ordered amount for an order number. The curve that determines the amounts has several segments, each with its own
+/// function.
+/// </summary>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
 /// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>
@@ -28,15 +31,15 @@ public static partial class OrderBalance
 
         // The curve of each product starts with the first order that can contain the product.
         var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
-        var value = GetCurveValue(itemType, orderNum, out var startIndex);
-        var amount = Round(product.capacityModifier * value);
+        var curveValue = GetCurveValue(itemType, orderNum, out var startIndex);
+        var amount = Round(product.capacityModifier * curveValue);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
         return amount;
     }
 
     /// <summary>
     /// Returns how much of a processed product the current order requires, at least 1. The amount is what the player can make from the
-    /// quantity of the ingredient that an order would contain.
+    /// quantity of the ingredient that an order would contain. The first order for bread also opens the shop, to show the bakery.
     /// </summary>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
@@ -76,9 +79,10 @@ public static partial class OrderBalance
         return (ulong)Math.Round((double)rewards[index]);
     }
 
-    /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
+    /// <summary>Returns the time until the next order arrives, which depends on the number of open orders.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
+        // Orders arrive more quickly until they can contain eggplants.
         var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
         if (Main.DEBUG_MODE || isEarly)
         {

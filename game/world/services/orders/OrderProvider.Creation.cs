@@ -17,7 +17,7 @@ public partial class OrderProvider
 
     private const string GeneralStoriesKey = "anybody";
 
-    /// <summary>Creates an order.</summary>
+    /// <summary>Creates an order and adds it to the open orders.</summary>
     public void generate()
     {
         var id = getNewOrderId();
@@ -29,21 +29,21 @@ public partial class OrderProvider
             rewardGold = 0;
         }
 
-        var customer = getRandomCustomer();
+        var customerIndex = getRandomCustomer();
         var order = new OrderData
         {
             id = id,
             requirements = requirements,
             rewardGold = rewardGold,
             rewardXp = OrderBalance.GetRewardXp(),
-            customer = customer,
-            story = SelectStory(customer),
+            customer = customerIndex,
+            story = SelectStory(customerIndex),
         };
         Orders.activeOrders.Add(order);
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the selection method for the products of the current order.</summary>
+    /// <summary>Returns the method for selecting the products of the current order, such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -77,22 +77,22 @@ public partial class OrderProvider
     {
         var pool = Pools.sharedInstance.game!;
         var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
-        var types = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
+        var productIds = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
         foreach (var entity in pool.GetGroup(GameMatcher.Building).Entities)
         {
-            AddProducibleItems(types, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
+            AddProducibleProducts(productIds, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
         }
 
         foreach (var entity in pool.GetGroup(GameMatcher.Animal).Entities)
         {
             var animal = AnimalUtils.GetAnimalConfig(entity.animal.data.id);
-            if (types.Contains(animal.animalFeed) && !types.Contains(animal.productId))
+            if (productIds.Contains(animal.animalFeed) && !productIds.Contains(animal.productId))
             {
-                types.Add(animal.productId);
+                productIds.Add(animal.productId);
             }
         }
 
-        return types.Count > 0 ? [.. types] : ["tomato"];
+        return productIds.Count > 0 ? [.. productIds] : ["tomato"];
     }
 
     public int getRequirementCount() => Math.Min(MaxRequirements, getUnlockedItemTypes().Length);
@@ -104,27 +104,28 @@ public partial class OrderProvider
     {
         var factory = CustomerVisualFactory.Instance;
         var customerCount = factory.customerVisuals.Length;
-        var customer = factory.GetRandomCustomer();
-        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customer); attempt++)
+        var customerIndex = factory.GetRandomCustomer();
+        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customerIndex); attempt++)
         {
-            customer = (customer + 1) % customerCount;
+            customerIndex = (customerIndex + 1) % customerCount;
         }
 
-        return customer;
+        return customerIndex;
     }
 
     /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
-    private static string SelectStory(int customer)
+    private static string SelectStory(int customerIndex)
     {
         var config = ConfigUtils.config.orders;
-        var customerId = CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant();
+        var customerId = CustomerVisualFactory.Instance.GetCustomer(customerIndex).name.ToLowerInvariant();
         var ownStories = config.words?.GetValueOrDefault(customerId) ?? [];
         var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStoriesPerGeneralStory + 1) < OwnStoriesPerGeneralStory;
         return tellsOwnStory ? GetNextStory(customerId, ownStories) : GetNextStory(GeneralStoriesKey, config.stories);
     }
 
     /// <summary>
-    /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
+    /// Returns the next story of a list, so that no story is repeated before all others have been shown. The first story differs between
+    /// farms.
     /// </summary>
     /// <param name="indexKey">The key for storing the index of the next story.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
@@ -163,14 +164,14 @@ public partial class OrderProvider
     }
 
     /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
-    private static void AddProducibleItems(List<string> types, RecipeData[,] recipes)
+    private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
         {
             var recipe = recipes[0, column];
-            if (recipe.inputId.All(types.Contains))
+            if (recipe.inputId.All(productIds.Contains))
             {
-                types.AddRange(recipe.outputId.Except(types).ToArray());
+                productIds.AddRange(recipe.outputId.Except(productIds).ToArray());
             }
         }
     }
@@ -200,12 +201,12 @@ public partial class OrderProvider
         return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
     }
 
-    private bool IsRecentCustomer(int customer) =>
-        customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
+    private bool IsRecentCustomer(int customerIndex) =>
+        customerIndex == _lastCustomerIndex || Orders.activeOrders.Exists(order => order.customer == customerIndex);
 
     private Dictionary<string, int> CreateRequirements()
     {
-        var count = getRequirementCount();
+        var selectionCount = getRequirementCount();
         var orderType = GetOrderType();
         var candidates = orderType == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
         if (candidates.Length == 0)
@@ -214,10 +215,10 @@ public partial class OrderProvider
         }
 
         // An order must contain at least one product, because an empty order would have no reward.
-        count = Math.Clamp(count, 1, candidates.Length);
+        selectionCount = Math.Clamp(selectionCount, 1, candidates.Length);
         var weights = candidates.ToDictionary(static id => id, id => orderType == OrderType_weighted ? CalculateWeight(id) : 1);
         var requirements = new Dictionary<string, int>();
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < selectionCount; i++)
         {
             // The same product can be selected several times.
             var id = Util.weightedRandom(weights)!;

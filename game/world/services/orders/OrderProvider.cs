@@ -6,14 +6,14 @@ namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>Creates customers' orders at regular intervals, and delivers them.</summary>
+/// <summary>Creates customers' orders at regular intervals, and pays the reward when the player delivers an order.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private int _lastCustomer = -1;
+    private int _lastCustomerIndex = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
@@ -83,15 +83,15 @@ public partial class OrderProvider : AbstractService, IService
     public void controlledGenerate()
     {
         CorrectNextOrderTime();
-        var hasNew = false;
+        var hasNewOrders = false;
         while (OpenOrderCount < MaxOrders && AreOrdersUnlocked && Clock.UtcNow >= NextOrderTime)
         {
             NextOrderTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
             generate();
-            hasNew = true;
+            hasNewOrders = true;
         }
 
-        if (hasNew)
+        if (hasNewOrders)
         {
             NotifyNewOrders();
         }
@@ -144,13 +144,14 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         PayReward(order);
+        // No new order was on its way while the maximum number of orders was open, so the waiting time starts now.
         if (OpenOrderCount == MaxOrders)
         {
             RestartCooldown();
         }
 
         Orders.activeOrders.Remove(order);
-        _lastCustomer = order.customer;
+        _lastCustomerIndex = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();
@@ -176,13 +177,14 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
-        var time = getCooldownUntilNextOrNull();
+        var timeUntilFull = getCooldownUntilNextOrNull();
         for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
-            time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
+            // This is only an estimate. Order numbers soon exceed the length of the cooldown table, so its last cooldown is used.
+            timeUntilFull += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
 
-        return time;
+        return timeUntilFull;
     }
 
     public void save() => PlayerUtils.Save();
@@ -193,7 +195,7 @@ public partial class OrderProvider : AbstractService, IService
         PlayerUtils.EarnSoftCurrency(order.rewardGold);
         PlayerUtils.AddXp(order.rewardXp);
         SessionUtils.IncreaseCompletedOrders();
-        AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, order.rewardGold);
+        AnalyticsUtils.SendEconEarnEvent("order_complete", itemId: "", itemLevel: 0, order.rewardGold);
         GameServices.PlayEffect("ordercompleted");
         AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
     }
@@ -213,9 +215,9 @@ public partial class OrderProvider : AbstractService, IService
     private static void CorrectNextOrderTime()
     {
         var longestCooldown = TimeSpan.Zero;
-        for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
+        for (var openOrderCount = 0; openOrderCount <= MaxOrders; openOrderCount++)
         {
-            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrders);
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrderCount);
             if (cooldown > longestCooldown)
             {
                 longestCooldown = cooldown;

@@ -59,18 +59,19 @@ public static class SessionUtils
     /// </summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
+    /// <summary>Returns the number of tiles that the player has bought.</summary>
     public static int CalculateBoardSize()
     {
-        var boughtTiles = 0;
+        var boughtTileCount = 0;
         foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
         {
             if (tile.tile.data.isBought)
             {
-                boughtTiles++;
+                boughtTileCount++;
             }
         }
 
-        return boughtTiles;
+        return boughtTileCount;
     }
 
     /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
@@ -85,6 +86,7 @@ public static class SessionUtils
         var crop = entity.crop.data;
         if (HarvestData.CropCounters.TryGetValue(crop.id, out var getCounter))
         {
+            // The function returns a reference to the counter, which can be changed directly.
             getCounter(harvest) += crop.fruitAmount;
         }
 

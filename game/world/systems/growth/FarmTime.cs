@@ -7,12 +7,17 @@ internal static class FarmTime
 {
     private const float DebugSpeed = 25;
 
-    /// <summary>The farm time since the last frame, in seconds.</summary>
+    /// <summary>
+    /// The time that has passed on the farm since the last frame, in seconds. It is longer than the real time if the player owns the time
+    /// boost.
+    /// </summary>
     public static float DeltaTime => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * TimeBoost;
 
     private static int TimeBoost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
-    /// <summary>Converts farm time to the time that the player must wait, in seconds.</summary>
+    /// <summary>
+    /// Converts a duration on the farm to the time that the player actually has to wait, in seconds. The time boost shortens it.
+    /// </summary>
     public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
 
     /// <inheritdoc cref="ToWaitingTime(float)"/>

@@ -53,7 +53,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             .AddPrefab("FlyingSeed")
             .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
-        initSeed(seed, 1);
+        initSeed(seed, delay: 1);
         SessionUtils.IncreaseLeavesDropped();
         return seed;
     }
@@ -67,6 +67,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
+    /// <summary>Moves a seed down again and again, until it has been caught or has left the screen.</summary>
     public void DropY(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -78,6 +79,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
+    /// <summary>Moves a seed to alternating sides, until it has been caught or has left the screen.</summary>
     public void SlideX(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -93,6 +95,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
+    /// <summary>Rotates a seed in alternating directions, until it has been caught or has left the screen.</summary>
     public void RotateZ(Entity entity)
     {
         if (!passesSanityChecks(entity))

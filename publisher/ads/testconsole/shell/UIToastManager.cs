@@ -25,7 +25,10 @@ public sealed class UIToastManager : Component
 
     public bool isToasting { get; private set; }
 
-    /// <summary>Shows a message, or queues it. Returns whether the message is shown immediately.</summary>
+    /// <summary>
+    /// Shows a message, or queues it while another message is shown or the console is hidden. Returns whether the message is shown
+    /// immediately.
+    /// </summary>
     public bool Toast(string message, float seconds)
     {
         messages.Enqueue(new ToastMessage(message, seconds));
@@ -38,7 +41,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Does nothing, because only the game engine's editor needs separate messages.</summary>
+    /// <summary>Returns false without showing a message, because these messages are only intended for the game engine's editor.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiBuilder Build(UIToastManager manager)

@@ -9,7 +9,7 @@ public partial class DeviceInfoCacheDecorator
     private const string NoValueProblem = "returned no value.";
     private const float MissingTemperature = -1000;
 
-    /// <summary>Specifies when the fallback is cached. A cached fallback prevents further calls to the provider.</summary>
+    /// <summary>Specifies when a fallback value is cached. While a fallback value is cached, the provider is not called again.</summary>
     private enum FallbackCaching
     {
         Never,

@@ -60,7 +60,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         return formatNumber(raw);
     }
 
-    /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
+    /// <summary>
+    /// Abbreviates a large number, using the first entry of a table whose threshold the number reaches. Malformed entries are ignored.
+    /// </summary>
     /// <param name="formatKey">
     /// The key of the table. Its entries contain a threshold, a divisor, a template and the number of decimals.
     /// </param>

@@ -34,7 +34,7 @@ public class LocalizerToken
     /// <summary>The required grammatical forms, which can be changed in place.</summary>
     public ref LocStringAttributes Attributes => ref _attributes;
 
-    /// <summary>Looks up the string in the form described by <see cref="Attributes"/>.</summary>
+    /// <summary>Looks up the string in the grammatical form described by <see cref="Attributes"/>.</summary>
     public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, ignoreCase: false, [Attributes]);
 
     public void SetCountDecimal(decimal? count) =>

@@ -16,7 +16,7 @@ public interface IConjugatorPlugin
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of contraction rules that recognise the articles of a language. The search is case-insensitive.</summary>
+/// <summary>Base class of contraction rules that recognise the articles of a language, in upper or lower case.</summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(

@@ -24,7 +24,9 @@ public interface IBatchedJobStorage<T> : IDisposable
     /// <summary>Ends a batch, and removes all jobs that were stored before the batch began.</summary>
     void EndBatch(int batchId);
 
-    /// <summary>Ends a batch after a response or a failure.</summary>
+    /// <summary>
+    /// Ends a batch after a response or a failure. Removes the jobs that are done, and stores the others so that they are sent again.
+    /// </summary>
     /// <param name="done">The jobs that can be removed.</param>
     /// <param name="left">The jobs that must be sent again.</param>
     /// <remarks>By default, the whole batch is removed, and the remaining jobs are stored again.</remarks>
@@ -43,7 +45,7 @@ public interface IBatchedJobStorage<T> : IDisposable
     }
 }
 
-/// <summary>Contains a job.</summary>
+/// <summary>Event data that contains a job.</summary>
 public class JobEventArgs<T>(T job) : EventArgs
 {
     public T Job { get; } = job;

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A user account's e-mail address and its state.</summary>
+/// <summary>The e-mail address of a user account, with its verification and the player's choice about marketing e-mail.</summary>
 public sealed record EmailState
 {
     private static readonly JsonMapping<EmailState> Mapping = new JsonMapping<EmailState>("EmailState")

@@ -61,7 +61,7 @@ public sealed record AccountCreated
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
+    /// <summary>What the service sends to verify a new e-mail address. Read from responses, but never written.</summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
     public static AccountCreated? Parse(JsonReader? reader) => Mapping.Read(reader);
