@@ -46,11 +46,11 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
-        Secret = Secrets.Get,
+        GetSecret = Secrets.Get,
         Experiments = Resources.ReadText("Data/experiments") ?? "{}",
         Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
-        HasControls = true,
+        FindPageTexts = static language => Resources.ReadText($"texts/pages/{language}"),
+        HasDeveloperAccess = true,
     };
 
     /// <summary>
