@@ -19,7 +19,9 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>The number of decisions made so far. Responses that belong to an earlier decision are ignored.</summary>
+    /// <summary>
+    /// The number of consent decisions and resets so far. Used to ignore responses to requests that were sent before the latest one.
+    /// </summary>
     private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -182,7 +184,7 @@ public sealed partial class ConsentManager
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Shows the dialog in which the player can decide for each company individually.</summary>
+    /// <summary>Shows the dialog in which the player can give or refuse consent for each company individually.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);

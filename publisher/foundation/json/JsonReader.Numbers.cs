@@ -164,7 +164,7 @@ public partial class JsonReader
         return true;
     }
 
-    /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
+    /// <summary>Appends the following digits to <paramref name="value"/>, and returns how many digits were appended.</summary>
     private int AppendDigits(ref double value)
     {
         var start = _position;

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The result of sending a batch.</summary>
+/// <summary>Specifies whether a batch is sent again, and whether this counts as a retry.</summary>
 public enum BatchRetryType
 {
     /// <summary>The batch is complete and is not sent again.</summary>

@@ -100,7 +100,7 @@ public sealed partial class Qdk
             decorators.Add(decorator);
         }
 
-        /// <summary>Removes all decorators of a type. Returns false if there were none.</summary>
+        /// <summary>Removes all decorators of a service type. Returns false if there were none.</summary>
         public bool RemoveDecorators<T>() => RemoveDecorators(typeof(T));
 
         /// <inheritdoc cref="RemoveDecorators{T}"/>

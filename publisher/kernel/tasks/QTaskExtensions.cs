@@ -94,7 +94,8 @@ public static partial class QTaskExtensions
         });
 
     /// <summary>
-    /// Calls a function when the task has ended. The function must complete the source that it receives, whose task is returned.
+    /// Calls <paramref name="completeSource"/> when the task has ended. The function must complete the source that it receives, which ends
+    /// the returned task.
     /// </summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task

@@ -76,7 +76,7 @@ internal enum FullScreenMessageType
     AdFailedMemoryThreshold = 7,
 }
 
-/// <summary>Shows the consent dialog when the plug-in displays an ad that only serves to open this dialog.</summary>
+/// <summary>Shows the consent dialog when the plug-in displays the placeholder ad that requests it.</summary>
 internal static class ConsentDialog
 {
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>

@@ -36,7 +36,8 @@ public interface DynamicAdPlacement : IDisposable
     string? SurfaceName { get; }
 
     /// <summary>
-    /// Sets the area for the icon, in device pixels from the upper-left corner of the screen. Takes effect when the icon is next shown.
+    /// Sets the area of the ad placement's icon, in device pixels from the upper-left corner of the screen. Takes effect when the icon is
+    /// next shown.
     /// </summary>
     void SetPosition(int x, int y, int width, int height);
 

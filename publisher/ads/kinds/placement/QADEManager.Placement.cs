@@ -116,7 +116,7 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Sets the area for the icon. Takes effect the next time the icon is shown.</summary>
+    /// <summary>Sets the area of the ad placement's icon. Takes effect the next time the icon is shown.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 

@@ -182,7 +182,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless it has already done so.</summary>
+    /// <summary>
+    /// Makes the plug-in notify its mediator that the player denies consent, unless the mediator has already been notified.
+    /// </summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)

@@ -51,7 +51,9 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(userContext: null));
     }
 
-    /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
+    /// <summary>
+    /// Requests the player's session and the configuration, determines the player's consent, then starts or updates the plug-in.
+    /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
     private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryAttempts)
     {

@@ -17,7 +17,7 @@ internal sealed class StoredSwitch(string caption, string key, bool defaultValue
 
     public UiBuilder Build() => Ui.Switch(caption, out _toggle);
 
-    /// <summary>Applies the stored state and shows it on the switch, then handles changes by the tester.</summary>
+    /// <summary>Applies the stored setting, shows it on the switch, and starts to handle changes by the tester.</summary>
     public void Initialize()
     {
         apply?.Invoke(IsOn);

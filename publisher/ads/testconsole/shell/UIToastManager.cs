@@ -26,8 +26,7 @@ public sealed class UIToastManager : Component
     public bool isToasting { get; private set; }
 
     /// <summary>
-    /// Shows a message, or queues it while another message is shown or the console is hidden. Returns whether the message is shown
-    /// immediately.
+    /// Shows a message and returns true. If another message is being shown or the console is hidden, queues the message and returns false.
     /// </summary>
     public bool Toast(string message, float seconds)
     {

@@ -18,7 +18,7 @@ public class NetSettings
 
     public TimeSpan DefaultTimeoutTimeSpan { get; set; }
 
-    /// <summary>The default time limit without any data being sent or received, or zero for no limit.</summary>
+    /// <summary>The default maximum time that a request may go without sending or receiving data. Zero means no limit.</summary>
     public TimeSpan DefaultProgressTimeoutTimeSpan { get; set; }
 
     /// <summary>The maximum number of retries after connection failures.</summary>
