@@ -38,7 +38,7 @@ internal sealed class TrackEventQueue(
     }
 
     /// <summary>
-    /// Queues an event that was loaded from disk. If the queue is full, the event waits instead of displacing another event.
+    /// Queues an event that was loaded from disk. If the queue is full, the event waits for space instead of replacing another event.
     /// </summary>
     public void AddLoadedEvent(TrackEventBase trackEvent)
     {
