@@ -61,7 +61,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>The player's consent for each ad network when the consent platform became ready.</summary>
+    /// <summary>The player's consent for each ad network at the time when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
@@ -77,7 +77,7 @@ public sealed partial class ConsentManager
 
     private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Applies the same decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
+    /// <summary>Applies the same consent decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)

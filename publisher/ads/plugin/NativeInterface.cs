@@ -83,7 +83,7 @@ public static partial class NativeInterface
         ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>Requests permission to track the player. This platform does not have such a permission.</summary>
+/// <summary>Requests permission to track the player. Does nothing on this platform, which does not have such a permission.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

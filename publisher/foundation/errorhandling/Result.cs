@@ -30,7 +30,7 @@ public class Result
     /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Intended to report failed results that were never checked. Never raised, because such results are not detected.</summary>
+    /// <summary>Never raised. Intended to report failed results that were never checked, but such results are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }

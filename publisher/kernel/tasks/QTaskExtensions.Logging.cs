@@ -50,8 +50,8 @@ public static partial class QTaskExtensions
         ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls a function after the task has succeeded, then completes the given source. Exceptions and cancellation are logged and also
-    /// passed to the source.
+    /// Calls a function after the task has succeeded, then completes <paramref name="targetCompletionSource"/>. Exceptions and cancellation
+    /// are logged and also passed to the source.
     /// </summary>
     public static Task CallbackOrLogErrors(
         this Task task,

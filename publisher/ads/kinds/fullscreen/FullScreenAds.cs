@@ -17,7 +17,7 @@ public interface InterstitialAd : IDisposable
 
     event EventHandler<AdEventArgs>? AdDismissed;
 
-    /// <summary>Raised when the player closes the ad before its end. <see cref="AdDismissed"/> is raised as well.</summary>
+    /// <summary>Raised when the player closes the ad early. <see cref="AdDismissed"/> is raised as well.</summary>
     event EventHandler<EventArgs>? AdSkipped;
 
     bool Available { get; }

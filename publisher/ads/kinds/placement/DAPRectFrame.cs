@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. The icon disappears immediately and reappears in the next frame.</summary>
+    /// <summary>Moves the icon to another UI element. The icon disappears immediately and reappears in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -231,7 +231,8 @@ public sealed class DAPRectFrame : Component
     }
 
     /// <summary>
-    /// Returns whether the element is covered. It also counts as covered if the raycast hits nothing, not even the element itself.
+    /// Returns whether other objects cover the UI element. It also counts as covered if the raycast hits nothing, not even the element
+    /// itself.
     /// </summary>
     private bool IsObstructed()
     {

@@ -3,7 +3,7 @@ using Quenza.Ads.Publishing;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.
+/// Requests the configuration from the ad servers and determines the player's consent, then starts the plug-in with this configuration.
 /// </summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {

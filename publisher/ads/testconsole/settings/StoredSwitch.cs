@@ -10,7 +10,7 @@ internal sealed class StoredSwitch(string caption, string key, bool defaultValue
 {
     private Toggle _toggle = null!;
 
-    /// <summary>Called after a tester has changed the state.</summary>
+    /// <summary>Called after a tester has changed the setting.</summary>
     public Action? Changed { get; init; }
 
     public bool IsOn => Preferences.GetInt(key, defaultValue ? 1 : 0) != 0;

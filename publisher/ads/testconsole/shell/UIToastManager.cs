@@ -7,7 +7,7 @@ namespace Quenza.Ads.TestConsole;
 public readonly record struct ToastMessage(string message, float duration);
 
 /// <summary>
-/// Shows short messages, one after another. While the console is hidden, messages wait and are then shown with the next new message.
+/// Shows short messages, one after another. Messages that arrive while the console is hidden are shown before the next new message.
 /// </summary>
 public sealed class UIToastManager : Component
 {
@@ -40,7 +40,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Returns false without showing a message, because these messages are only intended for the game engine's editor.</summary>
+    /// <summary>Does nothing and returns false, because the message is only intended for the game engine's editor.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiBuilder Build(UIToastManager manager)

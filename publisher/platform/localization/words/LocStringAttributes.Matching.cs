@@ -13,10 +13,7 @@ public partial struct LocStringAttributes
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>
-    /// Returns whether a variation with the grammatical forms <paramref name="other"/> can be used where the forms in this value are
-    /// required.
-    /// </summary>
+    /// <summary>Returns whether a variation has the grammatical forms that are required by this value.</summary>
     /// <param name="other">The grammatical forms of the variation.</param>
     /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
     /// <param name="distance">Increases with each tolerated difference.</param>

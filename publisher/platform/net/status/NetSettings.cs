@@ -30,7 +30,7 @@ public class NetSettings
     /// <summary>How long a queue waits for a connection before its requests fail.</summary>
     public TimeSpan WebQueueWaitForInternetTimeoutTimeSpan { get; set; }
 
-    /// <summary>The delay between two checks. Never zero, because checks without a delay would block the frame loop.</summary>
+    /// <summary>The delay between two connection checks. Never zero, because checks without a delay would block the frame loop.</summary>
     internal TimeSpan CheckDelay =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 

@@ -309,7 +309,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         _orientationMonitor.Start();
     }
 
-    /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
+    /// <summary>Moves the icon after the device has been rotated, because the UI element below the icon has moved.</summary>
     private void MoveIcon()
     {
         Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
@@ -320,7 +320,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Shows the icon at the current position of its element, because the list may have been scrolled since the last time.
+    /// Shows the icon over the UI element. Updates the icon's position first, because the element may have been scrolled.
     /// </summary>
     private void ShowIcon()
     {

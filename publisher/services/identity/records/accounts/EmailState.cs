@@ -16,7 +16,7 @@ public sealed record EmailState
     {
     }
 
-    /// <summary>Creates the state for an address. If the address is null, logs an error and leaves the object empty.</summary>
+    /// <summary>Creates the state of an e-mail address. If the address is null, logs an error and leaves the object empty.</summary>
     public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
     {
         if (Preconditions.NotNull(id, "id"))
