@@ -243,5 +243,5 @@ public static partial class QTaskExtensions
     }
 }
 
-/// <summary>The log category for the continuations of tasks.</summary>
+/// <summary>The log category of <see cref="QTaskExtensions"/>.</summary>
 public class QTaskExtensionsLog;

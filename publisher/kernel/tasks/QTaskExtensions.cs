@@ -1,6 +1,6 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continues tasks with callbacks.</summary>
+/// <summary>Extension methods that run callbacks when tasks have ended.</summary>
 /// <remarks>
 /// A callback runs immediately when the task ends, on the thread that ended the task. If a callback throws an exception, the returned task
 /// fails.

@@ -38,10 +38,12 @@ internal sealed class CodePrompt<TError, TResult>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>Creates the final result for a valid code, from the submitted and the returned credentials.</summary>
+    /// <summary>
+    /// Creates the prompt's result after a valid code, from the submitted credentials and those returned by <see cref="SubmitFunc"/>.
+    /// </summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
-    /// <summary>Creates the final result if the player cancels.</summary>
+    /// <summary>Creates the prompt's result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
     /// <summary>Opens the prompt. If a constructor argument is missing, cancels the prompt immediately.</summary>
