@@ -64,7 +64,7 @@ public static class BannerUtils
         ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
     /// <summary>
-    /// Measures the screen and its unsafe margins. The results are returned by methods such as <see cref="SafeAreaTopOffset"/>.
+    /// Measures the screen and the margins outside its safe area. Methods such as <see cref="SafeAreaTopOffset"/> return the results.
     /// </summary>
     /// <param name="useSafeAreaOnly">Whether banners must avoid the parts of the screen outside the safe area, such as notches.</param>
     public static void GetScreenInfo(bool useSafeAreaOnly)

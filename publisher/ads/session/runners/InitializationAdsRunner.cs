@@ -52,7 +52,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     }
 
     /// <summary>
-    /// Requests the player's session and the configuration, determines the player's consent, then starts or updates the plug-in.
+    /// Requests the player's session and the configuration, determines the player's consent, and then starts or updates the plug-in.
     /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
     private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryAttempts)
