@@ -26,7 +26,8 @@ public static class EngineConsole
     public static event Action<string, string, MessageKind>? MessageLogged;
 
     /// <summary>
-    /// Returns whether to print a message, or null to print all. <see cref="MessageLogged"/> is raised in any case.
+    /// A function that returns whether a message is printed, or null to print all messages. <see cref="MessageLogged"/> is raised in any
+    /// case.
     /// </summary>
     public static Func<string, MessageKind, bool>? PrintFilter { get; set; }
 

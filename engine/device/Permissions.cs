@@ -24,7 +24,7 @@ public static class Permissions
         DeniedInSession.Clear();
     });
 
-    /// <summary>The player's simulated response to the next permission requests.</summary>
+    /// <summary>The simulated response of the player to all permission requests from now on.</summary>
     public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
@@ -39,7 +39,9 @@ public static class Permissions
         _ => DeniedInSession.Contains(permission) ? PermissionResult.Denied : null,
     };
 
-    /// <summary>Requests a permission. The callback for the player's response is called in a later frame, with the permission.</summary>
+    /// <summary>
+    /// Requests a permission. In a later frame, calls the action for the player's response and passes the permission to it.
+    /// </summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(
         string permission,

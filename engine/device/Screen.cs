@@ -1,7 +1,7 @@
 namespace Nexo;
 
-/// <summary>The portrait screen that the game is designed for, with 1080 by 1920 units.</summary>
-/// <remarks>The host scales the screen to the window. The origin of screen coordinates is the lower left corner.</remarks>
+/// <summary>The portrait game area, which is 1080 units wide and 1920 units high.</summary>
+/// <remarks>The host scales this area to the window. The origin of screen coordinates is its lower left corner.</remarks>
 public static partial class Screen
 {
     public const int Width = 1080;

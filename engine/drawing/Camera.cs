@@ -97,7 +97,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Clears a draw list and adds everything that this camera sees, including the area outside the screen.</summary>
+    /// <summary>Clears a draw list and adds everything that this camera sees, including the parts outside the game area.</summary>
     internal void Draw(DrawList list, Rect window, float pixelScale)
     {
         list.Reset(Matrix3x2.Identity, window, pixelScale);

@@ -3,7 +3,7 @@ namespace Nexo.Entities;
 /// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
 public sealed class Group
 {
-    /// <summary>The length up to which the list of members may contain any number of gaps.</summary>
+    /// <summary>The length up to which the list of members is never compacted, regardless of how many gaps it has.</summary>
     private const int MaxUncompactedLength = 32;
 
     private readonly int _groupIndex;

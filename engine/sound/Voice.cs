@@ -43,7 +43,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     public void Stop() => IsStopped = true;
 
-    /// <summary>Adds the next frames to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
+    /// <summary>Adds the next audio frames of the clip to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
     public void Mix(Span<float> stereo)
     {
         var isSilent = Stage.IsPaused || IsPaused || IsStopped || !clip.IsLoaded;

@@ -112,7 +112,7 @@ internal sealed class PreferencesFile : IDisposable
     public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
-    /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
+    /// <summary>Appends a batch of changed entries. After this call, the batch survives a crash of this process.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
@@ -199,7 +199,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. A file that is longer than necessary is rewritten first, so that the previous file has the same content.
+    /// Closes the file. If data has been appended since the file was written, the file is rewritten first, so that the previous file has
+    /// the same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -461,7 +462,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
+    /// <summary>
+    /// Copies everything that was appended after a position to a new file. Returns the position up to which data has been copied.
+    /// </summary>
     private long CopyAppendedSince(long position, FileStream newFile)
     {
         byte[] batches;
@@ -532,6 +535,6 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>The content of the file at the time when the given number of bytes had been appended.</summary>
+    /// <summary>The entries that the file contained when <see cref="AppendedLength"/> bytes had been appended.</summary>
     private sealed record Content(KeyValuePair<string, object>[] Entries, long AppendedLength, bool DeletesOldData);
 }

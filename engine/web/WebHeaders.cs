@@ -1,8 +1,8 @@
 namespace Nexo;
 
 /// <summary>
-/// Adds headers to requests for <see cref="WebGateway.Client"/>. The class library separates headers of the request from headers of its
-/// content.
+/// Adds headers to requests for <see cref="WebGateway.Client"/>, either to the request itself or to its content, which the class library
+/// separates.
 /// </summary>
 public static class WebHeaders
 {

@@ -16,7 +16,7 @@ public enum BannerPosition
     BottomCenter = 2,
 }
 
-/// <summary>The steps of offering a rewarded ad to the player, as reported to the ad engine.</summary>
+/// <summary>The stages of a rewarded ad offer, as reported to the ad engine.</summary>
 [Flags]
 public enum RewardedAdNotificationType : uint
 {

@@ -55,8 +55,8 @@ public static class Ui
     }
 
     /// <summary>
-    /// Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is
-    /// missing.
+    /// Returns the sprite with the given path, or a plain white sprite for an empty path. If the sprite is missing, logs an error and
+    /// returns the white sprite.
     /// </summary>
     public static Sprite GetSprite(string path)
     {

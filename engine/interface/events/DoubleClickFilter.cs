@@ -19,11 +19,11 @@ internal struct DoubleClickFilter
     private SceneObject? _pressTarget;
 
     /// <summary>
-    /// Stores a press for comparison with the next one. A press that is the second half of a double click and was meant for a different
-    /// target is not stored, and false is returned.
+    /// Stores a press for comparison with the next one. Returns false and ignores the press if it is the second half of a double click that
+    /// was meant for a different target.
     /// </summary>
     /// <param name="point">The position of the press.</param>
-    /// <param name="target">The UI element at this position, or null for the farm.</param>
+    /// <param name="target">The UI element at this position, or null for the game world.</param>
     public bool TryAccept(Vector2 point, SceneObject? target)
     {
         // Uses the real clock, because overlays have a game time of their own.

@@ -53,7 +53,9 @@ public static class Focus
         return state.IsAccidental(press) || state.HandleKey(press) || state.MoveFocus(press) || Modal.IsOpen;
     }
 
-    /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
+    /// <summary>
+    /// Clears the focus when the player presses the mouse or touches the screen. A pressed text field then receives the focus.
+    /// </summary>
     internal static void HandlePress(SceneObject? pressedObject)
     {
         CurrentState.Clear();

@@ -13,7 +13,7 @@ internal static class FocusFrame
 
     private static FocusState CurrentState => Stage.Current.Focus;
 
-    /// <summary>The element with the frame, or null.</summary>
+    /// <summary>The element that is surrounded by the focus frame, or null.</summary>
     public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.CurrentStop?.Rectangle : null;
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Finds the element to which a key moves the focus.</summary>
+/// <summary>Finds the element that receives the focus when the player presses Tab or an arrow key.</summary>
 internal static class FocusNavigation
 {
     /// <summary>

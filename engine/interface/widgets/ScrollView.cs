@@ -25,7 +25,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>How fast the velocity adapts to the movement of the finger, per second.</summary>
     private const float VelocityAdaptation = 20;
 
-    /// <summary>How fast the content covers the remaining distance after a wheel movement, per second.</summary>
+    /// <summary>How fast the content moves after the mouse wheel was turned, as a share of the remaining distance per second.</summary>
     private const float WheelResponse = 18;
     private const float ReturnStiffness = 170;
 
@@ -371,7 +371,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
-    /// <summary>Returns the overshoot on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
+    /// <summary>
+    /// Returns how far the content has been moved beyond its ends on one axis. Content that is smaller than the view belongs at the left or
+    /// at the top.
+    /// </summary>
     private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;

@@ -17,7 +17,7 @@ internal static class GlyphAtlas
 
     static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
 
-    /// <summary>Increases when images are removed. Callers that cache images must then look them up again.</summary>
+    /// <summary>A number that increases when images are removed. Callers that cache images must then look them up again.</summary>
     public static int Generation { get; private set; }
 
     public static int PageCount => Pages.Count;

@@ -14,12 +14,15 @@ internal sealed class TextQuads
     private const float MaxRasterSize = 320;
 
     /// <summary>
-    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
+    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. At whole pixels, small text would look unevenly
+    /// spaced.
     /// </summary>
     private const float MaxSubpixelSize = 40;
 
-    /// <summary>The factors by which images can be enlarged and shrunk while the font size is animated.</summary>
+    /// <summary>The factor by which glyph images can be enlarged while the font size is animated.</summary>
     private const float MaxEnlargement = 1.15f;
+
+    /// <summary>The factor by which glyph images can be shrunk while the font size is animated.</summary>
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];

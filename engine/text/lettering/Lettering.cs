@@ -95,7 +95,7 @@ internal sealed class Lettering
         return text.ToString();
     }
 
-    /// <summary>Returns whether a name is followed by an object instead of a string.</summary>
+    /// <summary>Returns whether a name in the font file is followed by an object instead of a string.</summary>
     private static bool IsSection(string file, int position)
     {
         while (file[position] is ':' or ' ')
@@ -106,7 +106,7 @@ internal sealed class Lettering
         return file[position] == '{';
     }
 
-    /// <summary>Adds the letters that an entry of the file describes.</summary>
+    /// <summary>Adds the letters that an entry of the font file describes.</summary>
     private void AddLetters(string section, string name, string value)
     {
         switch (section)

@@ -35,7 +35,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
+    /// <summary>Does nothing, because every call to this ad engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }
@@ -62,7 +62,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
+    /// Raises <see cref="OnSdkInitialized"/>, but only the first time. If the ad engine starts after a failure was reported, only
+    /// <see cref="IsInitialized"/> changes.
     /// </summary>
     private void ReportInitialization(bool isInitialized)
     {
@@ -112,7 +113,7 @@ internal sealed partial class QADEInternal
         manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
-    /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
+    /// <summary>Starts the ad engine once. Passes the player's ID, unless the login fails or takes too long.</summary>
     private void StartEngineWithPlayerId()
     {
         var hasStarted = false;
@@ -147,7 +148,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Starts the engine over several frames, because the player is already playing.</summary>
+    /// <summary>Spreads the start of the ad engine over several frames, because the player is already playing.</summary>
     private IEnumerator InitializeEngine(string? playerId)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;

@@ -127,7 +127,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         return ActiveManager;
     }
 
-    /// <summary>Returns the sender of analytics events, or null if no analytics service is registered yet.</summary>
+    /// <summary>Returns the utility that sends analytics events about ads, or null if no analytics service is registered yet.</summary>
     private AdUtility? GetAdUtility()
     {
         if (_adUtility == null && ServiceLocator.Instance.HasService<IAnalyticsService>())

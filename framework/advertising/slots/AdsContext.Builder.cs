@@ -38,7 +38,7 @@ public static partial class AdsContext
 
         public Builder SetVungle(string appId) => SetValue(AdsConsts.Context.KeyVungleAppID, appId);
 
-        /// <summary>Adds a slot. Does nothing if a slot with the same name exists, even if it is of another kind.</summary>
+        /// <summary>Adds an ad slot. Does nothing if a slot with the same name exists, even for another kind of ad.</summary>
         public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => AddSlot(AdsConsts.Context.KeyAdSlots, adSlot, adType);
 
         /// <inheritdoc cref="AppendAdSlot(AdSlotDefinition, AdType)"/>

@@ -79,7 +79,7 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Returns whether an event that was already sent may be sent again, because a revocation date has passed that has not been used yet.
+    /// Returns whether an event that was already sent may be sent again. The settings can contain a date from which this is allowed once.
     /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
@@ -113,7 +113,9 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
+    /// <summary>
+    /// Records that an event has been sent after its revocation date, so that it is not sent again until there is a later date.
+    /// </summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var revocationDate))
@@ -129,7 +131,9 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    /// <summary>
+    /// Finds the date from which a one-time event may be sent again. Returns false if there is none or the date is in the future.
+    /// </summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
         && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();

@@ -22,7 +22,7 @@ public interface IAnalyticsService : IService
     /// <summary>Creates a revenue event in an adapter's format, for a server to send on behalf of the game. The game itself does not send it.</summary>
     object? CreateServerRevenueEvent(string? implementationId, int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null);
 
-    /// <summary>Tracks a purchase.</summary>
+    /// <summary>Tracks a purchase and its price.</summary>
     /// <param name="amount">The price in cents.</param>
     /// <param name="parameters">Additional details of the purchase.</param>
     /// <param name="mapping">The contents of the purchased product.</param>

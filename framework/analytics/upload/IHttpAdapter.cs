@@ -14,7 +14,9 @@ public interface IHttpAdapter
 /// <summary>Reports events that the collector has rejected, as opposed to events that did not reach the collector.</summary>
 public interface IRejectionReporter
 {
-    /// <summary>Raised on the main thread with the event's ID, before the failure callback.</summary>
+    /// <summary>
+    /// Raised when the collector has rejected the event with this ID. Raised on the main thread, before the failure callback is called.
+    /// </summary>
     event Action<long>? OnRejected;
 }
 

@@ -15,8 +15,8 @@ public static class EnumerableExtension
     }
 
     /// <summary>
-    /// Returns whether both collections are null, or have the same number of elements and each element of the first also occurs in the
-    /// second. The order does not matter, nor does how often each element occurs.
+    /// Compares collections regardless of their order. Returns true if both are null, or if they have the same number of elements and the
+    /// second contains every element of the first. How often an element occurs is not compared.
     /// </summary>
     public static bool UnorderedEqualNullSafe<T>(this IReadOnlyCollection<T>? first, IReadOnlyCollection<T>? second)
     {

@@ -45,7 +45,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("particlePrefab")]
     public virtual string? ParticlePrefab { get; set; }
 
-    /// <summary>The key under which a purchase of this product is stored.</summary>
+    /// <summary>The key for storing purchases of this product.</summary>
     [JsonProperty("saveId")]
     public virtual string? SaveId { get; set; }
 

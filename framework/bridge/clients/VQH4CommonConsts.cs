@@ -17,7 +17,7 @@ public static class VQH4CommonConsts
 
     public static class Token
     {
-        /// <summary>How long before its expiry a token is replaced, in seconds.</summary>
+        /// <summary>How many seconds before its actual expiry a token counts as expired.</summary>
         public const int ExpirationToleranceInSeconds = 300;
     }
 

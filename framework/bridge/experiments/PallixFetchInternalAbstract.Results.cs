@@ -13,8 +13,8 @@ public abstract partial class PallixFetchInternalAbstract
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
 
     /// <summary>
-    /// Returns the settings of one experiment, or null if the player was not assigned a variant. The type of the developer version is
-    /// ignored here.
+    /// Returns the settings of one experiment, or null if the player was not assigned a variant. <typeparamref name="TDebuggable"/> has no
+    /// effect.
     /// </summary>
     public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
         where TData : PallixDataAbstract, new()

@@ -126,7 +126,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the names of the experiments to fetch. Must contain at least one.</summary>
     protected abstract IReadOnlyList<string> GetConfigNames();
 
-    /// <summary>Returns the key under which the result is cached, or an empty string to disable the cache.</summary>
+    /// <summary>Returns the persistence key for caching the result, or an empty string to disable the cache.</summary>
     protected abstract string GetPersistencyAssignmentsCacheKey();
 
     /// <summary>Returns the player attributes that the experiment service can use to choose a variant.</summary>

@@ -98,7 +98,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         }
     }
 
-    /// <summary>Calls the action when the time limit for server responses during startup is over.</summary>
+    /// <summary>Calls the action when the time limit for responses from servers during startup has expired.</summary>
     /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
     protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {

@@ -17,7 +17,7 @@ public interface IComplianceAdapter
     /// <summary>Whether an initialization has succeeded.</summary>
     bool IsInitialized { get; }
 
-    /// <summary>Finds the other adapters that this adapter depends on.</summary>
+    /// <summary>Finds the adapters that this adapter needs.</summary>
     void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter);
 
     void Initialize(Action<bool>? onComplete);
@@ -43,8 +43,10 @@ public interface IComplianceAdapter
 
     void SetAnalyticsBinding(IAnalyticsBinding analyticsBinding);
 
-    /// <summary>Calls the action at the end of the next initialization, or immediately if the adapter is already initialized.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action at the end of the next initialization, or immediately if the adapter is already initialized. Returns whether the
+    /// action was called immediately.
+    /// </summary>
     bool WhenInitialized(Action onComplete);
 }
 
@@ -62,8 +64,9 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
-    /// <summary>Calls the action once the adapter is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action once the adapter is resolved, or immediately if it already is. Returns whether the action was called immediately.
+    /// </summary>
     bool WhenResolved(Action onComplete);
 
     /// <summary>Returns the adapters that must be resolved before this adapter shows its dialog.</summary>

@@ -238,8 +238,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     }
 
     /// <summary>
-    /// Marks the version as accepted if it was published before the player accepted the terms. Returns false if one of the times is
-    /// unreadable.
+    /// Marks this version of the terms as accepted if it was published before the player accepted the terms. Returns false if one of the
+    /// times cannot be read.
     /// </summary>
     private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
     {

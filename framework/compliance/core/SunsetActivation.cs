@@ -16,7 +16,7 @@ public static class SunsetActivation
 {
     static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
 
-    /// <summary>Never raised, because the state is known from the start.</summary>
+    /// <summary>Never raised, because the phase is known from the start.</summary>
     public static event EventHandler? OnInitialized
     {
         add { }
@@ -31,7 +31,7 @@ public static class SunsetActivation
 
     public static bool IsPhase2 => State == SunsetState.Phase2;
 
-    /// <summary>Calls the action immediately, because the state is known from the start.</summary>
+    /// <summary>Calls the action immediately and returns true, because the phase is known from the start.</summary>
     public static bool WhenInitialized(Action? onComplete)
     {
         onComplete?.Invoke();

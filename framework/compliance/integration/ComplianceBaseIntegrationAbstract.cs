@@ -113,10 +113,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes the decision about the player's consent to the callback. This happens immediately if the decision has been made, otherwise
-    /// as soon as it is made.
+    /// Passes the decision about the player's consent to the callback: immediately if it has been made, otherwise as soon as it is made.
+    /// Returns whether the callback was called immediately.
     /// </summary>
-    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)
     {
         if (IsApplied)
@@ -166,7 +165,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Derived classes override this method to pass the value to their SDK.</summary>
+    /// <summary>
+    /// Called when the decision about the player's consent has been made. Derived classes override this method to pass the decision to
+    /// their SDK.
+    /// </summary>
     protected virtual void OnPostApply(TType value)
     {
     }

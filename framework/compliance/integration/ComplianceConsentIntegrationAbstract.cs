@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of SDK integrations that follow the consent of one compliance adapter.</summary>
+/// <summary>Base class of SDK integrations that depend on one consent of the player, such as the GDPR consent.</summary>
 public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
@@ -126,7 +126,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Passes on the player's consent. If there is none, resolves the integration without a decision.</summary>
+    /// <summary>
+    /// Passes the player's consent to the SDK. If the player has no stored consent, resolves the integration without a decision.
+    /// </summary>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -41,12 +41,14 @@ public interface IComplianceBaseIntegration
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
-    /// <summary>Calls the callback once the integration is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the callback was called immediately.</returns>
+    /// <summary>
+    /// Calls the callback once the integration is resolved, or immediately if it already is. Returns whether the callback was called
+    /// immediately.
+    /// </summary>
     bool WhenResolved(Action? callback);
 }
 
-/// <summary>An SDK integration whose decision depends on one value.</summary>
+/// <summary>An SDK integration that depends on one value, such as a consent.</summary>
 public interface IComplianceIntegration<TData> : IComplianceBaseIntegration
     where TData : struct
 {

@@ -29,9 +29,9 @@ public interface IPallixPrefetchBase
     void Fetch();
 
     /// <summary>
-    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails.
+    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails. Returns
+    /// whether the action was called immediately or a fetch is in progress.
     /// </summary>
-    /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenFetched(Action onComplete, bool ignoreCache);
 
     bool IsAssignmentValid(PallixAssignments? assignments, string configName, [NotNullWhen(true)] out PallixAssignment? assignment);

@@ -102,7 +102,9 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>Starts the last services as soon as all signals of the earlier tiers have arrived.</summary>
+    /// <summary>
+    /// Starts the last services as soon as the earlier services are loaded and the player's consents have been determined.
+    /// </summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized
@@ -135,7 +137,7 @@ public static partial class VXApp
         OnInitFailed?.Invoke(errorMessage);
     }
 
-    /// <summary>Continues startup without identifiers if the core compliance service does not start in time.</summary>
+    /// <summary>Continues startup without the device's identifiers if the core compliance service does not start in time.</summary>
     private static void StartCoreComplianceTimeout()
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))

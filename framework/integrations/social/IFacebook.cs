@@ -54,7 +54,7 @@ public interface IFacebook
     /// <summary>Returns the player's friends, or null if they have not been loaded yet.</summary>
     FBUser[]? GetFriends();
 
-    /// <summary>Raises <see cref="OnScoreUpdate"/>.</summary>
+    /// <summary>Notifies listeners of <see cref="OnScoreUpdate"/> that the player's score has changed.</summary>
     void UpdateFBScore();
 
     string? GetCurrentAccessToken();

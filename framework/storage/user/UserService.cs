@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.User;
 
-/// <summary>Provides the player's ID at the studio.</summary>
+/// <summary>Provides the player's studio ID.</summary>
 public interface IUserService : IService
 {
     /// <summary>Returns the player's ID, which consists of 32 lower-case hexadecimal digits.</summary>

@@ -45,7 +45,7 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    /// <summary>Stores that the player has paid. If the product is unknown, only removes the purchase from the list.</summary>
+    /// <summary>Records that the player has paid for a purchase. If the product is unknown, removes the purchase instead.</summary>
     public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(purchases =>
     {
         purchases.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);

@@ -14,7 +14,7 @@ public enum StoreError
     STORE_ERROR = 4,
 }
 
-/// <summary>The store that the game uses.</summary>
+/// <summary>Base class of the shop in which players buy the game's products for real money.</summary>
 public abstract class IStore(Config config) : AbstractService, IService
 {
     private readonly Queue<IStoreRequest> _requests = new();

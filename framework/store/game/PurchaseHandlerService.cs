@@ -128,7 +128,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
         if (isAlreadyStored)
         {
-            // The platform delivers a payment again until it is closed.
+            // The platform's shop reports a payment again at each start until it is closed.
             return;
         }
 

@@ -11,6 +11,6 @@ public interface IVIAPService : IService
     /// <summary>Checks whether the player is allowed to buy anything. Returns null if there is no result.</summary>
     Task<ScreenData?> ScreenAsync();
 
-    /// <summary>Deletes the stored result.</summary>
+    /// <summary>Deletes the stored information on whether the player is allowed to buy.</summary>
     void FlushPersistentData();
 }

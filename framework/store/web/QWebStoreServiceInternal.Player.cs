@@ -18,7 +18,7 @@ public sealed partial class QWebStoreServiceInternal
 
     public void SetCloudQid(string? cloudQid) => _cloudQid = cloudQid;
 
-    /// <summary>Updates the studio's ID of the player.</summary>
+    /// <summary>Reads the player's studio ID from the user service.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
     /// <summary>Updates the ID when the player changes, so that the web store does not receive the previous player's ID.</summary>

@@ -153,7 +153,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             ?? target;
     }
 
-    /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
+    /// <summary>Returns whether a dragged item is dropped on the tile under the finger, and not on the tile below the item.</summary>
     private static bool IsDropTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })

@@ -24,7 +24,10 @@ public static partial class UiUtils
             void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));
         }
 
-        /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
+        /// <summary>
+        /// Animates the bar that shows the progress to the next level. After a level-up, the bar fills up completely and restarts from
+        /// zero.
+        /// </summary>
         public static void UpdateXp()
         {
             var player = game!.player;

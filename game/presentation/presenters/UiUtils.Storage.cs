@@ -6,7 +6,9 @@ public static partial class UiUtils
 {
     private const string StorageItemPath = "storage.popup.list.item";
 
-    /// <summary>Updates the list of stored products. Harvested products are first, in reverse order, followed by all others.</summary>
+    /// <summary>
+    /// Updates the list of stored products. Harvested products are first, in the reverse order of the saved game, followed by all others.
+    /// </summary>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();

@@ -27,9 +27,7 @@ public static partial class UiUtils
     /// <summary>The game's data, or null before it is loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>
-    /// The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.
-    /// </summary>
+    /// <summary>The context with the values that the UI displays. If the game runs without a UI, a context that nothing displays.</summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 
     private static AdManager Ads => GameServices.GetAdManager();
@@ -37,7 +35,7 @@ public static partial class UiUtils
     /// <summary>Whether a video is available and the player has completed the first lesson.</summary>
     private static bool CanOfferVideo => Ads.CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
-    /// <summary>Updates all values that are always visible.</summary>
+    /// <summary>Updates the values of the HUD, the storage and the crop menu.</summary>
     public static void UpdateContext()
     {
         CropUtils.UpdateCropLocks();

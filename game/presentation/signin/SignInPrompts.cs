@@ -216,7 +216,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         return isConfirmed ? OptInChoice.Yes : OptInChoice.No;
     }
 
-    /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
+    /// <summary>Asks whether the player wants to receive e-mails with news. Returns null if they have closed the dialog.</summary>
     private static Task<bool?> PromptForNews(SignInScreen screen, string text)
     {
         var decision = new TaskCompletionSource<bool?>();

@@ -8,7 +8,9 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class SignInScreen : Component
 {
-    /// <summary>The sorting order of the screen. Lower than that of anything that may open over a dialog, such as the mailbox.</summary>
+    /// <summary>
+    /// The sorting order of the screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
+    /// </summary>
     private const int SortingOrder = 900;
     private const float WaitAnimationDelay = 0.35f;
 

@@ -36,7 +36,9 @@ internal static class BakerySite
         return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>Returns a move that helps to clear the square: the cell of a plant inside it, and a free cell outside.</summary>
+    /// <summary>
+    /// Returns a move that helps to clear the site for the bakery: the cell of a plant on the site, and a free cell elsewhere.
+    /// </summary>
     public static (IntVector2 PlantCell, IntVector2 FreeCell) GetFirstMove(IntVector2 site)
     {
         var siteCells = GetCells(site);

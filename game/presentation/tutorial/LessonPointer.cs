@@ -41,7 +41,9 @@ internal static class LessonPointer
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Highlights the cells, and lets the animated hand drag to the first cell.</summary>
+    /// <summary>
+    /// Highlights the cells, and lets the animated hand drag from the start position in the lesson's data to the first cell.
+    /// </summary>
     public static void ShowDragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
@@ -102,17 +104,18 @@ internal static class LessonPointer
 
     /// <summary>
     /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
-    /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
+    /// the camera to the nearest one.
     /// </summary>
+    /// <remarks>If that is not possible either, the lesson shows only text, and the farm is not dimmed.</remarks>
     public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
         var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(entity => isTarget == null || isTarget(entity)).ToArray();
-        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
+        if (targets.Length > 0 && !lesson.hasShownTargets && !targets.Any(IsInView))
         {
             MoveCameraTo(targets.Select(GetCanvasArea).MinBy(static area => MathF.Abs(area.Center.X)));
         }
 
-        lesson.keepsView = true;
+        lesson.hasShownTargets = true;
         var areas = targets.Where(IsInView).Select(GetCanvasArea).ToArray();
         if (areas.Length == 0)
         {
@@ -130,7 +133,7 @@ internal static class LessonPointer
     // window.
     private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetCanvasArea(entity))) < 1;
 
-    /// <summary>Moves the camera only as far as necessary, so that players recognise where they are on the farm.</summary>
+    /// <summary>Moves the camera just far enough to show the area, so that players recognise where they are on the farm.</summary>
     private static void MoveCameraTo(Rect area)
     {
         var camera = Camera.Main.Object;
@@ -249,7 +252,7 @@ internal static class LessonPointer
 
     private static void ShowOnlyText(TutorialData lesson)
     {
-        lesson.isClear = true;
+        lesson.showsOnlyText = true;
         lesson.showAnimation = false;
     }
 
@@ -257,7 +260,7 @@ internal static class LessonPointer
     {
         lesson.showHighlight = true;
         lesson.highlightRects = [.. lesson.highlightRects ?? [], area];
-        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], cornerRadius];
+        lesson.highlightCornerRadii = [.. lesson.highlightCornerRadii ?? [], cornerRadius];
     }
 
     /// <summary>

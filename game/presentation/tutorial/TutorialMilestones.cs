@@ -19,7 +19,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const string LessonIntervalTrigger = "time_to_learn";
     private const string TouchPauseTrigger = "has_paused";
 
-    /// <summary>Triggers that stay active once their condition was met. Other classes may add them earlier.</summary>
+    /// <summary>Triggers that stay active once their condition has been met. Other classes may add them earlier.</summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),

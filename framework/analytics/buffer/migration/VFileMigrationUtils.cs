@@ -45,8 +45,9 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public int TotalValidEventProcessed { get; private set; }
 
-    /// <summary>Calls <paramref name="onCaptureLine"/> for each line, starting with the last.</summary>
-    /// <returns>Whether the start of the file was reached.</returns>
+    /// <summary>
+    /// Calls <paramref name="onCaptureLine"/> for each line, starting with the last. Returns whether the start of the file was reached.
+    /// </summary>
     public bool ReadAllLinesReverseSync(Func<string, CaptureState> onCaptureLine)
     {
         if (_readWriteFileStream == null)

@@ -90,7 +90,7 @@ public abstract partial class QApiServiceInternalAbstract
             },
             RequirementsOptions.Default);
 
-    /// <summary>Sets the app ID. A missing ID is not a failure here, because the request itself validates the ID.</summary>
+    /// <summary>Reads the app ID. Succeeds even if the ID is missing, because the request validates the ID later.</summary>
     private void LoadQAppId(RequirementsData data, Action<bool> onStepDone)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);

@@ -39,7 +39,7 @@ public class PallixUAConfig : PallixDataAbstract
 }
 
 /// <summary>
-/// Remote configuration: whether a player in California has opted out of the sale of their data, as far as the publisher knows.
+/// Remote configuration: the publisher's record of whether a player in California has opted out of the sale of their data.
 /// </summary>
 public class PallixCCPAConfig : PallixDataAbstract
 {

@@ -77,7 +77,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         _synchronizer.Send(onComplete);
     }
 
-    /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
+    /// <summary>
+    /// Marks the consent as unsent if the player has changed it, so that it is sent again. The default consent is never sent.
+    /// </summary>
     public override void MarkAsResynchronize()
     {
         if (ServiceProvider.Persistency.HasKey(_keys.Changed))

@@ -19,8 +19,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private bool _isStartupDialog;
 
     /// <summary>
-    /// Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the
-    /// stored value.
+    /// Whether the GDPR applied at the previous start, or null if unknown. Cached because <see cref="VPPAAdapter"/> overwrites the stored
+    /// value.
     /// </summary>
     private bool? _previousApplicability;
 
@@ -60,7 +60,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Sets the services, and subscribes to the consent platform because the player can change their consent there at any time.
+    /// Sets the services, and subscribes to the consent platform because the player can change their consent on its screens at any time.
     /// </summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
@@ -258,7 +258,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         DoResolve();
     }
 
-    /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
+    /// <summary>
+    /// Stores again whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten this value.
+    /// </summary>
     private void RestorePreviousApplicability()
     {
         if (_previousApplicability is { } previousApplicability)

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the identifiers of the device, as far as access is allowed. Must be used on the main thread.</summary>
+/// <summary>Provides the identifiers of the device that the game is allowed to read. Must be used on the main thread.</summary>
 public interface IKRVNPersonalDataAccessService : IService
 {
-    /// <summary>Raised once, when the initialization of all providers has ended, including failed ones.</summary>
+    /// <summary>Raised once, when the initialization of every provider has succeeded or failed.</summary>
     event Action? OnServiceInitialized;
 
     DataAccessLinks DataLinks { get; }

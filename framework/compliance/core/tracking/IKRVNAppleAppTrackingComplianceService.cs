@@ -11,7 +11,7 @@ public enum AppTrackingAuthorizationStatus
     Authorized = 3,
 }
 
-/// <summary>A compliance implementation, which can deny access to the player's data.</summary>
+/// <summary>A privacy check that can deny the game access to the player's data, such as the platform's tracking permission.</summary>
 public interface IComplianceImplementationService
 {
     string Name { get; }

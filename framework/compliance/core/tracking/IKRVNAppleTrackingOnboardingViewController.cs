@@ -24,7 +24,7 @@ public class KVRNAppleTrackingOnboardingCompleteEventArgs(KRVNAppleTrackingOnboa
     public KRVNAppleTrackingOnboardingStatus Status => status;
 }
 
-/// <summary>The reason for which the screen is shown.</summary>
+/// <summary>The reason why the game's own tracking screen is shown.</summary>
 public interface IKRVNAppleTrackingOnboardingLaunchReason
 {
     string ToAnalyticsEventType();

@@ -67,7 +67,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
-    /// <summary>Builds the most important text of a dialog.</summary>
+    /// <summary>Builds the main text of a dialog.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds small print for additional information.</summary>

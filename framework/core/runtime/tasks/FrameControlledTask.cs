@@ -13,7 +13,7 @@ public enum FrameControlledTaskExecutionState
     Done = 2,
     Error = 3,
 
-    /// <summary>Runs again after the next delay.</summary>
+    /// <summary>Runs again after the next delay, like <see cref="Retry"/>.</summary>
     Recurring = 4,
 }
 

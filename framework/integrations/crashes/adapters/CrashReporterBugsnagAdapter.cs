@@ -33,7 +33,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    /// <summary>The section of a report that contains the metadata.</summary>
+    /// <summary>The section of a crash report that contains the metadata.</summary>
     private string EffectiveMetadataSection =>
         string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 
@@ -134,8 +134,8 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     }
 
     /// <summary>
-    /// Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its
-    /// value.
+    /// Adds the values of all metadata callbacks to a report, and lets the SDK send the report. Called from any thread. If a callback
+    /// fails, the report is sent without its value.
     /// </summary>
     private bool AddCallbackMetadata(CrashReport report)
     {

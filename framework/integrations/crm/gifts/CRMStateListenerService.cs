@@ -36,7 +36,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.
+    /// Registers a source of gifts, such as the web store. No gifts are collected until the returned controller enables the source. If the
+    /// source is already registered, it keeps its callback.
     /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
@@ -131,7 +132,10 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         public Action? Completer => completer;
     }
 
-    /// <summary>Enables and disables a source type. All controllers of a source type change the same state.</summary>
+    /// <summary>
+    /// Enables and disables a source of gifts. No gifts are collected while any source is disabled. All controllers of a source change the
+    /// same state.
+    /// </summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {
         private readonly Logger _logger = Logger.Factory.Create<Controller>();

@@ -94,8 +94,10 @@ public partial class QIdentityMigrator
 
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
-    /// <summary>Runs an action at the end of the migration attempt. The action receives true if the migration succeeded.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>
+    /// Runs an action at the end of the migration attempt, and passes true if the migration succeeded. Returns whether the action has
+    /// already run.
+    /// </summary>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
         if (_migrationResult is { } isAlreadyMigrated)

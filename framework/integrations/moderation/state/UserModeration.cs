@@ -13,19 +13,19 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents whose decisions the player has seen. Each is stored until the server has been notified.</summary>
-    private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
+    /// <summary>The tags of incidents whose decision the player has seen. Each tag is stored until the server has been notified.</summary>
+    private readonly List<string> _unreportedIncidentTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");
     private Dictionary<string, object?>? _pendingPayload = storage.Read<Dictionary<string, object?>>(PayloadKey);
     private UserStateData _state = storage.Read<UserStateData>(StateKey);
     private bool _isSyncing;
 
-    public void ReportPendingDecisions() => _pendingTags.ToList().ForEach(ReportDecisionSeen);
+    public void ReportPendingDecisions() => _unreportedIncidentTags.ToList().ForEach(ReportDecisionSeen);
 
     public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
     {
-        if (_state.IsWarned && _pendingTags.Contains(_state.incidentTag ?? ""))
+        if (_state.IsWarned && _unreportedIncidentTags.Contains(_state.incidentTag ?? ""))
         {
             // The player has seen the warning, even if the server has not been notified yet.
             _state = new UserStateData(
@@ -55,12 +55,12 @@ internal sealed class UserModeration(
         }
 
         var incidentTag = _state.incidentTag ?? "";
-        if (_pendingTags.Contains(incidentTag))
+        if (_unreportedIncidentTags.Contains(incidentTag))
         {
             return;
         }
 
-        _pendingTags.Add(incidentTag);
+        _unreportedIncidentTags.Add(incidentTag);
         _pendingPayload = payload;
         SavePending();
         ReportDecisionSeen(incidentTag);
@@ -113,9 +113,9 @@ internal sealed class UserModeration(
 
     private void HandleDecisionSeenReported(string incidentTag, UserInformedResponse response)
     {
-        if (_pendingTags.Remove(incidentTag))
+        if (_unreportedIncidentTags.Remove(incidentTag))
         {
-            if (_pendingTags.Count == 0)
+            if (_unreportedIncidentTags.Count == 0)
             {
                 _pendingPayload = null;
             }
@@ -139,7 +139,7 @@ internal sealed class UserModeration(
 
     private void SavePending()
     {
-        storage.Write(TagsKey, _pendingTags);
+        storage.Write(TagsKey, _unreportedIncidentTags);
         storage.Write(PayloadKey, _pendingPayload);
     }
 }

@@ -104,7 +104,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
 
-    /// <summary>Does nothing, because a comparison outside a clause has no effect.</summary>
+    /// <summary>Ignores comparisons that do not belong to a clause such as WHERE.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

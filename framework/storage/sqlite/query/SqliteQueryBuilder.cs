@@ -31,7 +31,7 @@ public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
     }
 }
 
-/// <summary>The second of two combined statements. The first statement appends its text.</summary>
+/// <summary>The second of two SELECT statements that are combined, for example with UNION. The first one includes its text.</summary>
 public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword) : SelectBuilder<ICombineSelect<T>>, ICombineSelect<T>
 {
     public string CombineKeyword { get; set; } = combineKeyword;

@@ -83,7 +83,9 @@ public class LocationResult
     public bool success = true;
 }
 
-/// <summary>The result of the player's screening. Unlike the other checks, it counts as failed unless the server reports success.</summary>
+/// <summary>
+/// States whether the player is allowed to buy. Counts as a failure if it is missing, unlike the other parts of the response.
+/// </summary>
 public class ScreenResult
 {
     public string? error = "";

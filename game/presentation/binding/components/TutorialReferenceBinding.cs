@@ -20,7 +20,7 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
         }
     }
 
-    /// <summary>Registers the objects if this component was created after the context, as list items are.</summary>
+    /// <summary>Registers the objects if the context already existed when this component was created, for example in a list item.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

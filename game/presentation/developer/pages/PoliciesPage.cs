@@ -58,8 +58,8 @@ internal sealed class PoliciesPage : DeveloperPage
         "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
     /// <summary>
-    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind
-    /// have their default variants.
+    /// Returns all experiments with the variants that simulate a kind of player. Experiments that are not defined for this kind have their
+    /// default variants.
     /// </summary>
     private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty playerKind)
     {

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value with several parts: an object, or a list or dictionary with one entry. It is null if all its parts are empty.</summary>
+/// <summary>
+/// An argument with several parts: an object, or a list or dictionary with a single entry. Its value is null if all parts are empty.
+/// </summary>
 internal sealed class CompositeArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> create) : Argument(name)
 {
     public override bool IsEmpty => parts.All(static part => part.IsEmpty);

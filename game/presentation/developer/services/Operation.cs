@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A method of a service that developers can call.</summary>
+/// <summary>A service method that developers can call in the console.</summary>
 /// <param name="name">The name in the list of operations. It distinguishes overloads.</param>
 internal sealed class Operation(MethodInfo method, string name)
 {

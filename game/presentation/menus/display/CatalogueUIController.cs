@@ -83,7 +83,7 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>Explains that seeds are planted by tapping if the player drags one from the shelf onto the farm.</summary>
+    /// <summary>If the player drags a seed from the shelf onto the farm, explains that seeds are planted by tapping.</summary>
     private void ShowBuyHint(Finger finger)
     {
         if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)

@@ -66,10 +66,11 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
-    /// <summary>
-    /// Builds the button that plays a video to complete the pen's current work. Its text differs for a running production, because the
-    /// timer beside the button shows only the next product, but the video fills the whole pen.
-    /// </summary>
+    /// <summary>Builds the button that plays a video to complete the pen's current work.</summary>
+    /// <remarks>
+    /// The text differs during production, because the timer beside the button shows only the next product, but the video fills the whole
+    /// pen.
+    /// </remarks>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>
         Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
@@ -128,7 +129,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    /// <summary>Shows the button to speed up the pen's work, or returns false if the pen has nothing to speed up.</summary>
+    /// <summary>Shows the button that speeds up the pen's work. Returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();

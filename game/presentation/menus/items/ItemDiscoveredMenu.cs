@@ -18,8 +18,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private const float CardDuration = 3;
 
     /// <summary>
-    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several
-    /// pairs in a row.
+    /// How long touches pass through the sheet to the farm after it has appeared, in seconds. They were meant for the farm, because players
+    /// often merge several pairs in a row.
     /// </summary>
     private const float TapProtectionTime = 1;
 

@@ -73,7 +73,9 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
 
     private static float GetScreenOffset(float x) => Camera.Main.WorldToScreen(new Vector2(x, 0)).X - (Screen.Width / 2f);
 
-    /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
+    /// <summary>
+    /// Returns the horizontal offset of the sheet from the centre of the window, which is negative if the sheet is on the left.
+    /// </summary>
     private float GetSheetOffset()
     {
         var halfSheetWidth = _sheet.Size.X / 2;

@@ -6,7 +6,9 @@ public sealed record Notice(string Title, string Text)
     /// <summary>The number of free fields that an item needs, shown as a grid. Zero shows no grid.</summary>
     public IntVector2 RequiredFields { get; init; }
 
-    /// <summary>The sprite of the guide Hazel, or null. If set, the title is shown on a ribbon.</summary>
+    /// <summary>
+    /// The name of the sprite that shows the guide Hazel, or null to leave her out. If she is shown, the title is on a ribbon.
+    /// </summary>
     public string? SpeakerSprite { get; init; }
 
     /// <summary>The text that Hazel says, or null.</summary>

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
+/// <summary>
+/// Opens the game's store page and new e-mails to the support team. The URLs and the e-mail address are in the data file "links".
+/// </summary>
 internal static class ExternalLinks
 {
     private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
@@ -18,7 +20,7 @@ internal static class ExternalLinks
         _ => true,
     };
 
-    /// <summary>Opens an e-mail to the support team that contains the player's ID, device and version.</summary>
+    /// <summary>Opens a new e-mail to the support team, with the player's ID, their device and the version of the game.</summary>
     /// <returns>The e-mail address of the support team.</returns>
     public static string OpenSupportEmail()
     {
@@ -39,7 +41,7 @@ internal static class ExternalLinks
         public string support = "";
         public string iPhoneStorePage = "";
 
-        /// <summary>The URL that the package name is appended to.</summary>
+        /// <summary>The URL of the game's page in the Android store, without the package name at the end.</summary>
         public string androidStorePage = "";
     }
 }

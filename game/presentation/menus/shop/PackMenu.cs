@@ -14,7 +14,7 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     public Button purchaseButton = null!;
     public Label priceText = null!;
 
-    /// <summary>The badge of an offer that is shown for the last time.</summary>
+    /// <summary>The badge that is visible when the pack is offered for the last time.</summary>
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 

@@ -51,10 +51,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
 
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { OnEnded = _ => Refresh() }.Start();
 
-    /// <summary>
-    /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold
-    /// counter above the sheet. In a wide window, everything fits without moving.
-    /// </summary>
+    /// <summary>Makes space for the offer by moving the sheet up, or by adding padding to the sheet in a wide window.</summary>
+    /// <remarks>If there is an ad banner, the sheet moves less, because the banner also moves the gold counter above the sheet.</remarks>
     public void UpdateLayout()
     {
         var layout = sheet.Get<LayoutGroup>()!;

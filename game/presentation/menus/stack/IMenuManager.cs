@@ -8,7 +8,7 @@ public interface IMenuManager
     /// <summary>The top menu.</summary>
     Menu? activeMenu { get; }
 
-    /// <summary>Whether a requested menu has not appeared yet.</summary>
+    /// <summary>Whether a menu has been requested but has not appeared yet.</summary>
     bool isPresenting { get; }
 
     /// <summary>Closes the top menu and shows the one below it.</summary>

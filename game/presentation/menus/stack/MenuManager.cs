@@ -215,7 +215,8 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>
-    /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
+    /// Closes all menus above an open menu, and returns the open menu. Returns null if the HUD is above this menu, because the HUD never
+    /// closes.
     /// </summary>
     private Menu? CloseMenusAbove(Menu menu)
     {

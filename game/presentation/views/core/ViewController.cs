@@ -33,10 +33,7 @@ public class ViewController : Component, IViewController
 
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
-    /// <summary>
-    /// Moves all sprites and particles to a sorting layer. Labels move with the sprites. In a view without sprites, labels stay in the
-    /// default layer.
-    /// </summary>
+    /// <summary>Moves all sprites and particles to a sorting layer. Labels are moved too, unless the view has no sprites.</summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
         var renderers = Object.GetAllInChildren<Renderer>(includeInactive: true);
@@ -56,7 +53,10 @@ public class ViewController : Component, IViewController
     {
     }
 
-    /// <summary>Draws the view in front of the rows behind it. Views that lie flat on the ground have no row.</summary>
+    /// <summary>
+    /// Sets the sorting order, so that the view appears in front of the rows behind it. Does nothing by default, for views that lie flat on
+    /// the ground.
+    /// </summary>
     public virtual void SetSortingOrder()
     {
     }

@@ -150,7 +150,7 @@ public sealed class FloatingTextManager : Component
         _message = message;
     }
 
-    /// <summary>Shows floating text again every second until <see cref="StopFloatingText"/> is called.</summary>
+    /// <summary>Shows a floating text every second until <see cref="StopFloatingText"/> is called.</summary>
     public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition)
     {
         _textToShow = textToShow;

@@ -111,7 +111,7 @@ public sealed class CropViewController : SpriteViewController
         _shownFruitAmount = amount;
     }
 
-    /// <summary>Starts scaling and rotating the plant.</summary>
+    /// <summary>Animates the plant's scale and rotation to the given values.</summary>
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;

@@ -25,7 +25,8 @@ public sealed class MergeLight : Component
     /// <param name="size">The size of the tiles in world units.</param>
     public void SetTileSize(Vector2 size) => _light.Size = size * RelativeSize;
 
-    /// <summary>Lets the light pulsate. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>Adds an animation that lets the light pulsate.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddAnimation(Animator animator) => animator.Add("shining", new Animation(seconds: 0.9f)
         .Scale("light", (0, 0.97f, 0.97f), (0.45f, 1.02f, 1.02f), (0.9f, 0.97f, 0.97f))
         .Fade("light", (0, 0.75f), (0.45f, 1), (0.9f, 0.75f)));

@@ -26,7 +26,7 @@ public sealed class TileViewController : ViewController
 
     public WorldLabel tapToBuyInfoPriceText = null!;
 
-    /// <summary>The plants on a tile that is not for sale yet.</summary>
+    /// <summary>The plant or rock on a tile that is not for sale yet.</summary>
     public Wilderness wilderness = null!;
 
     public override void Show(bool animated)

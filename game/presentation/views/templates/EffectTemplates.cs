@@ -77,7 +77,7 @@ internal static class EffectTemplates
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Builds dust that spreads from below an item, and stars.</summary>
+    /// <summary>Builds the dust that spreads from below an item when it arrives, and stars around it.</summary>
     /// <param name="itemWidth">The width of the item in tiles.</param>
     private static SceneObject BuildArrivalEffect(string name, int itemWidth)
     {
@@ -99,7 +99,7 @@ internal static class EffectTemplates
         }
     }
 
-    /// <summary>Builds the multiplier of a boosted harvest, which rises and has sparkles around it.</summary>
+    /// <summary>Builds the image of a harvest multiplier, such as "x2", which rises and is surrounded by sparkles.</summary>
     private static SceneObject BuildMultiplier(string name, string sprite, Color color)
     {
         return BuildEffect(name, sprite, duration: 1.1f, new ViewController(), Configure).Children(

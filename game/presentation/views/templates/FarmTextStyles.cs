@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The text styles on the farm.</summary>
+/// <summary>The styles of texts that are displayed on the farm.</summary>
 internal static class FarmTextStyles
 {
     /// <summary>The style of texts on grass, such as the price of a tile.</summary>

@@ -34,7 +34,9 @@ public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : I
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => Tokens.Add(query);
 
-    /// <summary>Does nothing, because only conditions have an effect here.</summary>
+    /// <summary>
+    /// Does nothing, because the comparisons of this group are added by <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/>.
+    /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

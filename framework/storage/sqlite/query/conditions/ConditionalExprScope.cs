@@ -64,7 +64,9 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _tokens.Add("AND " + query);
 
-    /// <summary>Does nothing, because only conditions have an effect here.</summary>
+    /// <summary>
+    /// Does nothing, because the comparisons of this clause are added by <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/>.
+    /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }
