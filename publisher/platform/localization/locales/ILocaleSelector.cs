@@ -47,7 +47,7 @@ public abstract class LocaleSelectorBase : ILocaleSelector
 
     public abstract void RegisterLocale(Locale locale);
 
-    /// <summary>Registers a locale code to select instead whenever the given code is requested.</summary>
+    /// <summary>Selects <paramref name="overrideLocaleCode"/> whenever <paramref name="deviceLocaleCode"/> is requested.</summary>
     /// <param name="deviceLocaleCode">Must be in lower case and have at most two parts. Other codes never match.</param>
     public abstract void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode);
 
