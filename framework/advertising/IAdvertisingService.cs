@@ -45,7 +45,7 @@ public interface IAdvertising
     void Enable();
 
     /// <summary>
-    /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
+    /// Creates an object that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
     /// </summary>
     /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);

@@ -16,7 +16,7 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
         return this;
     }
 
-    /// <summary>Starts a new offer, which replaces any earlier one.</summary>
+    /// <summary>Starts describing the offer to which the product belongs. Replaces any offer that was described before.</summary>
     public Offer BeginOffer()
     {
         _offerBuilder = new Offer(this);

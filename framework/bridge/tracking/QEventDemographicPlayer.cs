@@ -45,7 +45,7 @@ public class QEventDemographicPlayer : QEvent
             ClientDeviceTs = clientDeviceTs,
         };
 
-    /// <summary>Builds an event.</summary>
+    /// <summary>Builds an event with the player's name, e-mail address and country.</summary>
     public class Builder
     {
         private readonly QEventDemographicPlayer _event = new();

@@ -40,7 +40,7 @@ public class QVipProfile
         return hasContact && !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName);
     }
 
-    /// <summary>Builds a profile.</summary>
+    /// <summary>Builds the profile of a player who wants to join the VIP programme.</summary>
     public class Builder
     {
         private readonly QVipProfile _profile = new();

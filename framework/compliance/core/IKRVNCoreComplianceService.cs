@@ -9,8 +9,7 @@ public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
     /// <summary>
-    /// Raised once, when access to the tracking permission and to the device identifiers is ready. This happens a few frames after the
-    /// start.
+    /// Raised once, when the tracking permission and the device identifiers can be read. This happens a few frames after the start.
     /// </summary>
     event Action? OnServiceInitialized;
 

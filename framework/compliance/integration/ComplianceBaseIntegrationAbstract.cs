@@ -137,7 +137,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
     protected abstract void Apply();
 
-    /// <summary>Initializes the integration once. The decision about the player's consent follows as soon as all flags are set.</summary>
+    /// <summary>
+    /// Initializes the integration, unless this has already happened. As soon as all flags are set, the integration decides whether the SDK
+    /// has the player's consent.
+    /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
@@ -178,7 +181,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Derived classes override this method to reset their SDK, because the earlier decision no longer applies to the player.
+    /// Called if the decision of an earlier start no longer applies to the player. Derived classes override this method to reset their SDK.
     /// </summary>
     protected virtual void OnRestore()
     {

@@ -127,7 +127,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
     /// <summary>
-    /// Passes the player's consent to the SDK. If the player has no stored consent, resolves the integration without a decision.
+    /// Passes the player's consent to the SDK. If no consent is stored, completes the integration without passing anything.
     /// </summary>
     protected override void Apply()
     {

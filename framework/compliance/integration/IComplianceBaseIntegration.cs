@@ -33,7 +33,7 @@ public interface IComplianceBaseIntegration
 
     bool WasApplicable { get; }
 
-    /// <summary>Starts waiting for the data on which the decision depends.</summary>
+    /// <summary>Starts waiting for the data that determines whether the SDK has the player's consent.</summary>
     void Initialize();
 
     /// <summary>Deletes the decision about the player's consent and removes all event handlers.</summary>

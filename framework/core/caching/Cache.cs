@@ -15,7 +15,7 @@ public enum CacheOptions
     /// <summary>Each write replaces the file atomically.</summary>
     AtomicSave = 1,
 
-    /// <summary>The garbage collector never deletes the file.</summary>
+    /// <summary>The file is never deleted automatically.</summary>
     Permanent = 2,
 }
 

@@ -51,7 +51,7 @@ public class ABTestConfigData
 {
     public long lastRegisterCalledTimestamp;
 
-    /// <summary>The keys of tests that the player was removed from, and whose end has not been reported to the backend yet.</summary>
+    /// <summary>The keys of the A/B tests from which the player was removed without the backend having been notified yet.</summary>
     public List<string> forcedExitButNotNotifiedTestKeyList = [];
 
     public ABTestConfigData Clone() => new()

@@ -15,7 +15,7 @@ public interface IUserService : IService
     /// <summary>Returns whether no earlier ID was found at startup.</summary>
     bool IsFirstInstall();
 
-    /// <summary>Deletes the copy from which a lost ID can be recovered.</summary>
+    /// <summary>Deletes the copy of the player's ID that exists in case the stored ID is lost.</summary>
     void Delete();
 }
 

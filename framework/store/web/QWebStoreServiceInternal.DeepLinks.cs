@@ -80,7 +80,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Stores a link until it is processed, and replaces the previous one.</summary>
+    /// <summary>Stores a link until it is processed. Replaces any link that is still waiting.</summary>
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);

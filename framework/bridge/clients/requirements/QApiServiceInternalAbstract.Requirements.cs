@@ -68,7 +68,7 @@ public abstract partial class QApiServiceInternalAbstract
         return false;
     }
 
-    /// <summary>Sends a request after loading the data that most requests need.</summary>
+    /// <summary>Sends a request after loading the game's app ID, the player's publisher ID (QID) and the publisher's token.</summary>
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
     protected void SendWithRequirements<T>(

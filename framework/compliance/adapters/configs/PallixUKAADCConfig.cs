@@ -3,7 +3,8 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Remote configuration of the age gate: the age ranges that players can choose, and the ranges that are too young to play.
+/// The remote configuration of the age gate. Contains the age ranges that players can choose, and determines which of them are too young to
+/// play.
 /// </summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {

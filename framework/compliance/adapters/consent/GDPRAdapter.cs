@@ -259,7 +259,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Stores again whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten this value.
+    /// Restores the stored information on whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten
+    /// it.
     /// </summary>
     private void RestorePreviousApplicability()
     {

@@ -18,7 +18,8 @@ internal static class PendingDeletion
     public static bool Exists(IPersistencyService persistency) => persistency.HasKey(Consts.PersistencyDeletionRequested);
 
     /// <summary>
-    /// Returns whether the player consented to the use of their data before requesting the deletion, or null if no consent was required.
+    /// Returns whether the player had consented to the use of their data when they requested its deletion, or null if no consent was
+    /// required.
     /// </summary>
     public static bool? GetConsent(IPersistencyService persistency) =>
         bool.TryParse(persistency.GetString(Consts.PersistencyDeletionRequested, null), out var consent) ? consent : null;

@@ -8,7 +8,7 @@ public interface IKRVNAppleTrackingOnboardingViewController
 
     void Show(IKRVNCoreComplianceService service);
 
-    /// <summary>Closes the screen.</summary>
+    /// <summary>Closes the tracking screen.</summary>
     /// <param name="popupRequested">Whether the platform has asked the player for permission.</param>
     void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 }

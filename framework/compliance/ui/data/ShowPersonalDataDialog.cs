@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum ShowPersonalDataDialogType
 {
-    /// <summary>Asks for the player's e-mail address.</summary>
+    /// <summary>The dialog that asks for the player's e-mail address.</summary>
     Default = 0,
 
-    /// <summary>Asks for the code that was sent to the e-mail address.</summary>
+    /// <summary>The dialog that asks for the code that was sent to the player's e-mail address.</summary>
     Confirmation = 1,
 
-    /// <summary>Tells the player that their data is being sent to them.</summary>
+    /// <summary>The dialog that tells the player that their data is being sent to them.</summary>
     Success = 2,
 }
 

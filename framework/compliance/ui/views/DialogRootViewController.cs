@@ -18,10 +18,12 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public bool IsPrototype { get; private set; }
 
-    /// <summary>The image with the game's name.</summary>
+    /// <summary>The resource path of the game's logo.</summary>
     public string Logo => IsPrototype ? "fruits/tomato" : "title/logo";
 
-    /// <summary>The logo at the age gate. Null if the start screen behind it already shows the game's name.</summary>
+    /// <summary>
+    /// The resource path of the logo above the age gate. Null if the start screen behind it already shows the game's name.
+    /// </summary>
     public string? LogoAgeGate => IsPrototype ? Logo : null;
 
     /// <summary>Creates a root view that fills the whole window. The root view is hidden until a dialog opens.</summary>

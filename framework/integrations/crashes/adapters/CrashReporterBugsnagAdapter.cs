@@ -73,7 +73,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, email: null, name: null);
     }
 
-    /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
+    /// <summary>
+    /// Adds values to all later crash reports. Copies them, because reports are written on other threads while the caller may change the
+    /// dictionary.
+    /// </summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
         _sdk?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 

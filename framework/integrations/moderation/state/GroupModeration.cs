@@ -91,7 +91,7 @@ internal sealed class GroupModeration(
 
     private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
-    /// <summary>Requests the decision about a group from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about a group from the server. Repeats the request until it succeeds.</summary>
     private void RequestState(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
@@ -114,7 +114,9 @@ internal sealed class GroupModeration(
             _stateRetries.Schedule(groupId, response.rawResponse, () => RequestState(groupId, request));
     }
 
-    /// <summary>Reports to the server that a group has seen a decision. Repeats the request until it succeeds.</summary>
+    /// <summary>
+    /// Notifies the server that a group has seen the moderators' decision about it. Repeats the request until it succeeds.
+    /// </summary>
     private void ReportDecisionSeen(ReportGroupInformed seenDecision)
     {
         adapter.SetGroupInformed(new GroupInformedRequest(reporter, seenDecision), HandleResponse, Retry, skipValidation: true);

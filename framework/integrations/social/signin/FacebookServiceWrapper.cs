@@ -132,7 +132,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Login() => _ = _wrapper.Login(_readPermissions);
 
-    /// <summary>Signs the player out. The callbacks are never called.</summary>
+    /// <summary>Signs the player out. Ignores the callbacks, because the publisher's SDK does not report a result.</summary>
     public void Logout(Action? success, Action? failure) => Logout();
 
     public void Logout() => _wrapper.Logout();
