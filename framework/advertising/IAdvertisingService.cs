@@ -39,7 +39,10 @@ public interface IAdvertising
     /// <summary>Whether this is a test build, which uses the test slots.</summary>
     bool IsAdhoc { get; }
 
-    /// <summary>Destroys advertisements and ignores all calls until <see cref="Enable"/>. Custom content is not affected.</summary>
+    /// <summary>
+    /// Destroys advertisements and ignores all calls until <see cref="Enable"/>. Advertisements that the game draws itself are not
+    /// affected.
+    /// </summary>
     void Disable();
 
     void Enable();

@@ -103,7 +103,7 @@ public interface IAdTypeApiBannerAd : IAdTypeApi,
     /// <summary>The height of a banner, in pixels.</summary>
     int Height { get; }
 
-    /// <summary>Sets the position of all banners created from now on.</summary>
+    /// <summary>Sets the position of all banners that are created later.</summary>
     void SetPosition(BannerPosition position);
 
     void Hide();

@@ -41,6 +41,6 @@ public interface IAnalyticsAdapter
 
     void Enable(bool isEnabled);
 
-    /// <summary>Called when all adapters have started.</summary>
+    /// <summary>Called when all analytics adapters have started.</summary>
     void OnServiceReady();
 }

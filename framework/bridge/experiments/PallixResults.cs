@@ -16,7 +16,7 @@ public class PallixResult : SerializableBaseObject
 
     public PallixErrorInfo? ErrorInfo { get; set; }
 
-    /// <summary>Logs the result.</summary>
+    /// <summary>Logs the result of the request to the experiment service.</summary>
     public void Dump()
     {
         var logger = Logger.Factory.Create(GetType());

@@ -24,6 +24,6 @@ public interface IQidService : IService
     /// <summary>Returns the player's publisher ID (QID), or null if it is not available.</summary>
     Task<string?> GetAsync();
 
-    /// <summary>Returns the stored ID without sending a request, or null if no ID is stored.</summary>
+    /// <summary>Returns the stored publisher ID (QID) without sending a request, or null if no ID is stored.</summary>
     string? GetPersistedQid();
 }

@@ -8,7 +8,7 @@ public enum QVipConsentStatus
 
 public static class QVipConsentStatusExtension
 {
-    /// <summary>Returns the publisher's name of the status.</summary>
+    /// <summary>Returns the publisher's name for the status.</summary>
     public static string ToConsentStringValue(this QVipConsentStatus status) => status switch
     {
         QVipConsentStatus.Accepted => "tos_accepted",

@@ -14,7 +14,7 @@ public interface IComplianceAdapter
     /// <summary>Whether this policy is disabled because the game does not use it.</summary>
     bool IsDisabled { get; }
 
-    /// <summary>Whether an initialization has succeeded.</summary>
+    /// <summary>Whether the adapter has been initialized successfully.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Finds the adapters that this adapter needs.</summary>

@@ -50,7 +50,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     {
     }
 
-    /// <summary>Marks a disabled adapter as resolved.</summary>
+    /// <summary>Marks a disabled adapter as resolved, so that startup does not wait for it.</summary>
     internal void ForceResolved()
     {
         if (IsDisabled)

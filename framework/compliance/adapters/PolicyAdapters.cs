@@ -7,7 +7,7 @@ public interface ITOSAdapter : IMandatoryDialogAdapter
 {
     bool IsAccepted { get; }
 
-    /// <summary>Whether the backend has confirmed that it knows about the player's acceptance of the terms.</summary>
+    /// <summary>Whether the backend has confirmed the player's acceptance of the terms.</summary>
     bool IsSynchronized { get; }
 
     /// <summary>Notifies the backend that the player has accepted the terms, unless the backend has already confirmed this.</summary>

@@ -45,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether to undo the decision of an earlier start instead of making a new one.</summary>
+    /// <summary>Whether the consent decision of an earlier start must be undone, instead of making a new decision.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -113,7 +113,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes the decision about the player's consent to the callback: immediately if it has been made, otherwise as soon as it is made.
+    /// Passes to the callback whether the SDK has the player's consent, as soon as this has been decided, or immediately if it already has.
     /// Returns whether the callback was called immediately.
     /// </summary>
     public bool WhenApplied(Action<bool?>? callback)

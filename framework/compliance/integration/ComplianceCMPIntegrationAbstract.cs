@@ -231,7 +231,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     }
 
     /// <summary>
-    /// Returns the player's consent to the SDK's first service in the consent platform's data, or null if the data contains none of them.
+    /// Returns the player's consent to the first of the SDK's services that the consent platform's data contains, or null if it contains
+    /// none of them.
     /// </summary>
     private bool? DetermineAcceptanceByFeatures()
     {

@@ -91,7 +91,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         return false;
     }
 
-    /// <summary>Stores a changed consent. If the decision was already made, the SDK receives the change only at the next start.</summary>
+    /// <summary>
+    /// Stores a changed consent. If the SDK has already received the player's consent, it receives the change only at the next start.
+    /// </summary>
     protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         Logger.Debug("New compliance consent received.");

@@ -154,7 +154,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Opens the web store for the player. Returns null, or an error message if this fails.</summary>
+    /// <summary>Opens the web store for the player. Returns an error message if this fails, otherwise null.</summary>
     private async Task<string?> OpenStoreAsync(Uri link, NameValueCollection query)
     {
         var trackingId = query["qv"];

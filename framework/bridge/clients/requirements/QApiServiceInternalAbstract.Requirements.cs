@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 public abstract partial class QApiServiceInternalAbstract
 {
     /// <summary>
-    /// Loads the required values one after another, and calls <paramref name="onComplete"/> once: when all values are available, or as soon
-    /// as one cannot be loaded. Never calls it if the options require no value.
+    /// Loads the required values one after another. Calls <paramref name="onComplete"/> once, when all values are available or one of them
+    /// cannot be loaded. Never calls it if the options require no value.
     /// </summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {

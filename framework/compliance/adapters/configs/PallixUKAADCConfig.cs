@@ -25,7 +25,7 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
     public const string KeyVersion = "version";
 
     /// <summary>
-    /// The minimum age to play. Players select only an age range, and ranges that end at or below this age are too young.
+    /// The minimum age to play. Because players select only an age range, everybody in a range that ends at or below this age is too young.
     /// </summary>
     public virtual int MinAge => GetInt(KeyMinAge, 0);
 

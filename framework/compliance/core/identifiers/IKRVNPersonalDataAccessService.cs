@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the identifiers of the device that the game is allowed to read. Must be used on the main thread.</summary>
+/// <summary>Provides the device identifiers that the game is allowed to read. Must be used on the main thread.</summary>
 public interface IKRVNPersonalDataAccessService : IService
 {
     /// <summary>Raised once, when all providers of device identifiers have been initialized, successfully or not.</summary>

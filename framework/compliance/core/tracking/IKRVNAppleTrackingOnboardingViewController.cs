@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>The game's own screen about tracking, shown before the platform asks the player for permission.</summary>
 public interface IKRVNAppleTrackingOnboardingViewController
 {
-    /// <summary>Raised when the player has completed the screen.</summary>
+    /// <summary>Raised when the player has completed the tracking screen.</summary>
     event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
 
     void Show(IKRVNCoreComplianceService service);

@@ -63,7 +63,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
         Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>Builds a scrollable area for long text. In wide windows, its font is as large as in other dialogs.</summary>
+    /// <summary>Builds a scrollable area for long text. In wide windows, the font has the same size as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 

@@ -12,10 +12,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 {
     public const string MetaDataSection = "Global";
 
-    /// <summary>The result of a callback that lets the SDK send a report.</summary>
+    /// <summary>The value that a callback returns to let the SDK send a crash report.</summary>
     private const bool SendReport = true;
 
-    /// <summary>The result of a callback that lets the SDK start a session.</summary>
+    /// <summary>The value that a callback returns to let the SDK start a session.</summary>
     private const bool KeepSession = true;
 
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();

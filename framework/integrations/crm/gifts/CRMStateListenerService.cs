@@ -61,8 +61,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Collects gifts as if the game had just resumed. Call this method when the player returns from something that does not pause the
-    /// game.
+    /// Collects gifts as if the game had just resumed. Call this method when the player returns from a page that does not pause the game,
+    /// such as a checkout inside the game.
     /// </summary>
     public void CollectGifts() => OnPauseChanged(isPaused: false);
 

@@ -13,7 +13,7 @@ internal sealed class GroupModeration(
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    /// <summary>The decisions that groups have seen, but that the server still considers unseen.</summary>
+    /// <summary>The moderators' decisions that groups have seen, but that the server still considers unseen.</summary>
     private readonly List<ReportGroupInformed> _unreportedDecisions =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
+/// <summary>
+/// Provides the player's moderation state, and notifies the server when the player has seen a decision of the moderators.
+/// </summary>
 internal sealed class UserModeration(
     ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {

@@ -5,7 +5,9 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Provides the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.</summary>
+/// <summary>
+/// Connects the game to the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.
+/// </summary>
 public class FacebookServiceWrapper : AbstractService, IFacebookService
 {
     private readonly string[]? _readPermissions;

@@ -62,7 +62,7 @@ public interface ISubSelectDelegate
     void ApplySubSelect(Type sender, string query);
 }
 
-/// <summary>A scope with a reference to the object that opened it.</summary>
+/// <summary>A scope of the query builder, with a reference to the object that opened the scope.</summary>
 public interface IParental
 {
     object? Parent { get; }
