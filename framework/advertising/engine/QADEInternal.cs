@@ -118,7 +118,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     /// <summary>
     /// Returns the ad engine. In sunset phase 2, when the game no longer requests advertisements, logs a message and returns null.
     /// </summary>
-    /// <param name="sunsetMessage">The message to log in the second sunset phase.</param>
+    /// <param name="sunsetMessage">The message to log in sunset phase 2.</param>
     private QADEManager? GetActiveManagerOrLog(string sunsetMessage)
     {
         if (SunsetActivation.IsPhase2)

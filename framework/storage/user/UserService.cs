@@ -15,7 +15,7 @@ public interface IUserService : IService
     /// <summary>Returns whether the game was started for the first time, which is the case if no stored player ID was found.</summary>
     bool IsFirstInstall();
 
-    /// <summary>Deletes the copy of the player's ID that exists in case the stored ID is lost.</summary>
+    /// <summary>Deletes the backup copy from which a lost player ID can be recovered.</summary>
     void Delete();
 }
 

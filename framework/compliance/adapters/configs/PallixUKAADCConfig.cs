@@ -3,8 +3,8 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// The remote configuration of the age gate. Contains the age ranges that players can choose, and determines which of them are too young to
-/// play.
+/// The remote configuration of the age gate. Contains the age ranges that players can choose, and determines in which of them players are
+/// too young to play.
 /// </summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {

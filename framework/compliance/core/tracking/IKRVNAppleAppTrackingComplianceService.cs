@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The player's permission for the program to track them.</summary>
+/// <summary>Whether the player has allowed the program to track them.</summary>
 public enum AppTrackingAuthorizationStatus
 {
     NotDetermined = 0,

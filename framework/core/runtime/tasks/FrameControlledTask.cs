@@ -24,7 +24,7 @@ public enum FrameControlledTaskOptions
     None = 0,
     RemoveOnError = 1,
 
-    /// <summary>Also waits before the first run.</summary>
+    /// <summary>The task also waits before its first run.</summary>
     DelayFirstExecution = 2,
 
     /// <summary>Delays are in seconds instead of steps.</summary>
