@@ -18,7 +18,7 @@ internal sealed class PublisherRequestTopic : Topic
     private const int OpenRequestCount = 50;
     private static readonly string Body = CreateBody();
 
-    public override string Name => "publisher requests over loopback, beside the engine's";
+    public override string Name => "publisher requests over loopback, compared with the engine's";
 
     public override void Run(ResultTable table)
     {
@@ -100,7 +100,8 @@ internal sealed class PublisherRequestTopic : Topic
 
     private sealed class SilentAppender : AppenderBase
     {
-        public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+        public override void WriteMessage(
+            LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
         {
         }
     }

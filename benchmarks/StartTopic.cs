@@ -105,6 +105,9 @@ internal sealed partial class StartTopic : Topic
         var start = Stopwatch.GetTimestamp();
         var times = new List<double>();
         using var process = StartProgram(program, arguments);
+
+        // If nobody read its errors, the program would stop as soon as the pipe is full.
+        var errorReader = process.StandardError.ReadToEndAsync();
         try
         {
             while (times.Count < expectedTexts.Length)
@@ -112,8 +115,8 @@ internal sealed partial class StartTopic : Topic
                 var line = process.StandardOutput.ReadLine();
                 if (line == null)
                 {
-                    var errors = process.StandardError.ReadToEnd().Trim();
-                    throw new InvalidOperationException($"{program} has not printed '{expectedTexts[times.Count]}'. {errors}");
+                    var errors = errorReader.Result.Trim();
+                    throw new InvalidOperationException($"{program} has ended before it printed '{expectedTexts[times.Count]}'. {errors}");
                 }
 
                 _output.Add(line);
@@ -132,12 +135,16 @@ internal sealed partial class StartTopic : Topic
         }
     }
 
-    private static Process StartProgram(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(GetProgramPath(program), arguments)
+    private static Process StartProgram(string program, params string[] arguments)
     {
-        RedirectStandardOutput = true,
-        RedirectStandardError = true,
-        RedirectStandardInput = true,
-    })!;
+        var startInfo = new ProcessStartInfo(GetProgramPath(program), arguments)
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            RedirectStandardInput = true,
+        };
+        return Process.Start(startInfo)!;
+    }
 
     /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
     private static string GetProgramPath(string program)

@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>A fault that the backend simulates. By default, it affects all requests.</summary>
 public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConverter<FaultKind>))] FaultKind Kind)
 {
-    /// <summary>A part of the host and path of the affected requests, such as "quenza.example/session".</summary>
+    /// <summary>Text that the host and path of an affected request contain, such as "quenza.example/session".</summary>
     public string Address { get; init; } = "";
 
     /// <summary>The ID of the affected player, or null for all players.</summary>

@@ -22,15 +22,20 @@ public sealed class FaultList
     /// <summary>
     /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
     /// </summary>
-    internal Fault? Trigger(Request request, Service service) =>
+    internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
-    /// <summary>Returns whether a service must simulate a fault of the given kind for a request about a player.</summary>
-    internal bool Trigger(FaultKind kind, Request request, string? owner) =>
+    /// <summary>
+    /// Returns whether a service must simulate a fault of the given kind. If so, the request counts towards the number of requests after
+    /// which the fault ends.
+    /// </summary>
+    internal bool TryTrigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
-    /// <summary>Returns the first matching fault, or null, and updates its remaining number of requests.</summary>
-    private Fault? TriggerFirst(Predicate<Fault> predicate)
+    /// <summary>
+    /// Returns the first matching fault, or null. If the fault ends after a number of requests, the current request counts.
+    /// </summary>
+    private Fault? TriggerFirst(Predicate<Fault> matches)
     {
         // Most of the time there are no faults, so no transaction is needed.
         if (_faults.All().Count == 0)
@@ -40,7 +45,7 @@ public sealed class FaultList
 
         return _state.Database.Transact(() =>
         {
-            var fault = _faults.All().Find(predicate);
+            var fault = _faults.All().Find(matches);
             if (fault?.Times > 1)
             {
                 _faults.Set(GetId(fault), fault with { Times = fault.Times - 1 });

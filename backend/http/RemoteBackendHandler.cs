@@ -5,16 +5,18 @@ public sealed class RemoteBackendHandler(Uri serverUrl, HttpMessageHandler inner
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var originalAddress = request.RequestUri!;
-        request.Headers.Host ??= originalAddress.Authority;
-        request.RequestUri = new Uri(serverUrl, originalAddress.PathAndQuery);
+        var originalUrl = request.RequestUri!;
+
+        // The backend finds the service by the original host name.
+        request.Headers.Host ??= originalUrl.Authority;
+        request.RequestUri = new Uri(serverUrl, originalUrl.PathAndQuery);
         try
         {
             return await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
         }
         finally
         {
-            request.RequestUri = originalAddress;
+            request.RequestUri = originalUrl;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Rejects a request and rolls back its changes.</summary>
+/// <summary>Thrown by services to reject a request. The changes that the request has made are rolled back.</summary>
 /// <remarks>The publisher's gateway reports the category to the client, and the studio's services report the code.</remarks>
 public sealed class ServiceException(int status, string category, int code, string message) : Exception(message)
 {

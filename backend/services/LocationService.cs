@@ -7,6 +7,6 @@ internal sealed class LocationService : OpenGatewayService
         : base(state)
     {
         var locations = state.Records<Location>("location");
-        AddOperation("GET", "ip", _ => Response.Json(locations.Find("here") ?? new Location()));
+        AddOperation("GET", "ip", _ => Response.Json(locations.Find(BackendState.GlobalRecordId) ?? new Location()));
     }
 }

@@ -36,7 +36,7 @@ internal sealed class LoginLinksService : StudioService
         var body = request.ReadBody<LoginRequest>();
         CheckSignature(
             body.Header,
-            State.Secret("logins-secret"),
+            State.GetSecret("logins-secret"),
             $"{body.RequestTimestamp}",
             body.AppId,
             body.AppVersion,
@@ -51,7 +51,7 @@ internal sealed class LoginLinksService : StudioService
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(State.Secret("logins-secret"), $"{body.RequestTimestamp}"),
+        header = Sign(State.GetSecret("logins-secret"), $"{body.RequestTimestamp}"),
         authentications,
     });
 

@@ -31,7 +31,9 @@ internal sealed class LookupService : StudioService
         var valueNamespace = request["namespace"];
         var key = request["key"];
         var variant = request["variant"];
-        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", valueNamespace, key, variant);
+        var signature = request.GetQueryParameter("h");
+        var userId = request.GetQueryParameter("u") ?? "";
+        CheckSignature(signature, GetSecret(request), userId, valueNamespace, key, variant);
         return CreateResponse(request, valueNamespace, variant, key);
     }
 
@@ -49,8 +51,8 @@ internal sealed class LookupService : StudioService
             throw new ServiceException(404, "", ValueNotFoundCode, $"There is no value '{id}'.");
         }
 
-        var time = Timestamp;
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(request), $"{time}"), value });
+        var timestamp = Timestamp;
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign(GetSecret(request), $"{timestamp}"), value });
     }
 
     /// <summary>
@@ -59,7 +61,7 @@ internal sealed class LookupService : StudioService
     private string GetSecret(ServiceRequest request)
     {
         var isProduction = request.HttpRequest.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
-        return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
+        return State.GetSecret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 
     private sealed record LookupRequest(string Namespace, string VariantKey, string Key);

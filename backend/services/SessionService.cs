@@ -4,11 +4,16 @@ namespace Backend;
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)
-        : base(state) => AddOperation("GET", "", Read);
+        : base(state) => AddOperation("GET", "", DescribeSession);
 
-    private Response Read(ServiceRequest request)
+    private Response DescribeSession(ServiceRequest request)
     {
         var session = GetSession(request.HttpRequest);
-        return Response.Json(new { playerId = session.Player, networkId = session.Network, expiration = session.Expires.ToUnixTimeSeconds() });
+        return Response.Json(new
+        {
+            playerId = session.Player,
+            networkId = session.Network,
+            expiration = session.Expires.ToUnixTimeSeconds(),
+        });
     }
 }

@@ -17,7 +17,7 @@ internal sealed class TransferService : StudioService
         _transfers = state.Records<Transfer[]>("transfers");
         AddOperation("POST", "authenticate", IssueToken);
         AddOperation("POST", "get-transfers-for-user", request => CreateResponse(Authenticate(request)));
-        AddOperation("POST", "complete-for-user", Complete);
+        AddOperation("POST", "complete-for-user", CompleteTransfers);
     }
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
@@ -30,23 +30,23 @@ internal sealed class TransferService : StudioService
         return Response.Json(new { token = _claims.CreateToken(claims) });
     }
 
-    private Response Complete(ServiceRequest request)
+    private Response CompleteTransfers(ServiceRequest request)
     {
         var player = Authenticate(request);
         var transfers = GetTransfers(player).Select(
             static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" });
-        _transfers.Set(player, [.. transfers], player);
+        _transfers.Set(player, [.. transfers], owner: player);
         return CreateResponse(player);
     }
 
     private Response CreateResponse(string player)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var transfers = GetTransfers(player);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
-        string[] signedValues = [$"{time}", .. transferValues];
-        var header = Sign(State.Secret("transfers-secret"), signedValues);
-        return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
+        string[] signedValues = [$"{timestamp}", .. transferValues];
+        var header = Sign(State.GetSecret("transfers-secret"), signedValues);
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>

@@ -7,7 +7,7 @@ internal sealed class MailboxService : SimulatorService
         : base(state)
     {
         var mailbox = new Mailbox(state);
-        AddOperation("GET", "", request => Response.Json(mailbox.GetEmails(request.GetQuery("to")).Select(Describe)));
+        AddOperation("GET", "", request => Response.Json(mailbox.GetEmails(request.GetQueryParameter("to")).Select(Describe)));
     }
 
     private static object Describe(Email email) => new

@@ -47,7 +47,7 @@ internal sealed class PageService : SimulatorService
 
     private string GetText(string page, string language)
     {
-        var json = State.Pages(language) ?? State.Pages(English);
+        var json = State.FindPageTexts(language) ?? State.FindPageTexts(English);
         var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
         return texts?.GetValueOrDefault(page) ?? throw ServiceException.NotFound(page);
     }

@@ -36,9 +36,10 @@ internal sealed class People(BackendState state)
     public static Person Get(string id) =>
         All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
 
-    public (string Token, DateTimeOffset Expires) IssueToken(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    public (string Token, DateTimeOffset Expires) IssueToken(
+        string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var token = BackendState.NewId();
+        var token = BackendState.CreateId();
         var expires = state.Now + TokenLifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);

@@ -7,6 +7,11 @@ namespace Backend;
 /// <remarks>Only one thread at a time has access, so a long transaction blocks the others.</remarks>
 internal sealed class Database(string? file) : IDisposable
 {
+    /// <summary>
+    /// The value of SQLite's "user_version" in a file that may contain remains of deleted records. In other files, the value is 0.
+    /// </summary>
+    private const int NeedsCleanUpVersion = 1;
+
     private const string InitializationSql = """
         pragma journal_mode = wal;
         pragma secure_delete = on;
@@ -17,10 +22,10 @@ internal sealed class Database(string? file) : IDisposable
         commit;
         """;
 
-    private const int ReadOnly = 8;
-    private const int Corrupt = 11;
-    private const int CannotOpen = 14;
-    private const int NotADatabase = 26;
+    private const int ReadOnlyError = 8;
+    private const int CorruptError = 11;
+    private const int CannotOpenError = 14;
+    private const int NotADatabaseError = 26;
     private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
     private static readonly TimeSpan CloseTimeout = TimeSpan.FromMilliseconds(200);
 
@@ -33,7 +38,7 @@ internal sealed class Database(string? file) : IDisposable
     private bool _needsCleanUp;
 
     /// <summary>The remaining number of times to retry opening the file.</summary>
-    private int _retriesLeft = 50;
+    private int _remainingRetries = 50;
 
     /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
     /// <param name="isDurable">Whether the changes must survive a power failure. The transaction then waits for the disk.</param>
@@ -70,7 +75,7 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>Returns the number of records for each value of a column. Empty values are omitted.</summary>
-    public Dictionary<string, long> Count(string column) =>
+    public Dictionary<string, long> CountRecordsBy(string column) =>
         Query(
             $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
             static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
@@ -80,7 +85,7 @@ internal sealed class Database(string? file) : IDisposable
     /// </summary>
     public void DeletePermanently(string condition, params object[] parameters) => Transact(() =>
     {
-        Execute("pragma user_version = 1");
+        Execute($"pragma user_version = {NeedsCleanUpVersion}");
         _needsCleanUp = true;
         return Execute($"delete from records where {condition}", parameters);
     });
@@ -94,7 +99,7 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> parameters)
+    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> readRow, params ReadOnlySpan<object> parameters)
     {
         lock (_lock)
         {
@@ -102,7 +107,7 @@ internal sealed class Database(string? file) : IDisposable
             var rows = new List<T>();
             while (reader.Read())
             {
-                rows.Add(read(reader));
+                rows.Add(readRow(reader));
             }
 
             return rows;
@@ -230,7 +235,7 @@ internal sealed class Database(string? file) : IDisposable
             {
                 return Connect();
             }
-            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NotADatabase))
+            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (CorruptError or NotADatabaseError))
             {
                 // For the player, an empty database is better than one that can never be opened.
                 File.Move(file, $"{file}.broken", overwrite: true);
@@ -238,10 +243,10 @@ internal sealed class Database(string? file) : IDisposable
                 File.Delete($"{file}-shm");
                 return Connect();
             }
-            catch (SqliteException e) when (_retriesLeft > 0 && e.SqliteErrorCode is ReadOnly or CannotOpen)
+            catch (SqliteException e) when (_remainingRetries > 0 && e.SqliteErrorCode is ReadOnlyError or CannotOpenError)
             {
                 Thread.Sleep(RetryDelay);
-                _retriesLeft--;
+                _remainingRetries--;
             }
         }
     }
@@ -263,7 +268,7 @@ internal sealed class Database(string? file) : IDisposable
             // On Windows, SQLite silently opens the file as read-only while another program is reading it.
             if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
             {
-                throw new SqliteException("The file is read-only at the moment.", ReadOnly);
+                throw new SqliteException("The file is read-only at the moment.", ReadOnlyError);
             }
 
             using var initialization = new SqliteCommand(InitializationSql, connection);

@@ -10,7 +10,7 @@ internal sealed class Gifts(BackendState state)
 
     public Gift Add(string userId, Gift gift)
     {
-        var given = gift with { id = BackendState.NewId(), status = Pending };
+        var given = gift with { id = BackendState.CreateId(), status = Pending };
         _gifts.Set(given.id, given, userId);
         return given;
     }

@@ -23,7 +23,7 @@ internal sealed class StudioPlayers(BackendState state)
             return existing;
         }
 
-        var player = BackendState.NewNumber();
+        var player = BackendState.CreateNumericId();
         _players.Set(userId, player, $"{player}");
         return player;
     }

@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>The events and earnings of a simulated player's day.</summary>
+/// <summary>What a simulated player has earned and experienced on one day.</summary>
 internal sealed class DayRecord
 {
     /// <summary>Items that were unlocked or bought for the first time, and purchases of land.</summary>

@@ -5,10 +5,12 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>Orders that can be completed within this many seconds count as ready soon. Longer ones need planning ahead.</summary>
+    /// <summary>
+    /// The maximum time in seconds until an order can be completed "soon". Players have to plan ahead for orders that take longer.
+    /// </summary>
     private const double MaxSecondsUntilSoon = 30;
 
-    /// <summary>The number of recent orders whose average reward is the current value of an order.</summary>
+    /// <summary>The number of latest orders whose average reward is used as the current value of an order.</summary>
     private const int RecentOrderCount = 20;
 
     private readonly List<string> _news = [];
@@ -20,17 +22,17 @@ internal sealed class PlayHistory
 
     public List<DayRecord> Days { get; } = [new()];
 
-    public int Merges { get; set; }
+    public int MergeCount { get; set; }
 
-    public int BoughtTiles { get; private set; }
+    public int BoughtTileCount { get; private set; }
 
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
     /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
-    public List<bool> EffortlessChallenges { get; } = [];
+    public List<bool> ChallengesReadyAtStart { get; } = [];
 
-    /// <summary>The number of items that had to be moved to make space for each building and pen.</summary>
+    /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
     public List<int> MovesPerBuilding { get; } = [];
 
     /// <summary>The play time until the first order was completed, or null if none has been.</summary>
@@ -43,7 +45,7 @@ internal sealed class PlayHistory
     public List<MinuteRecord> Minutes { get; } = [];
 
     /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
-    public List<(double Full, int Merges)> Mornings { get; } = [];
+    public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
     /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
     public void AddPurchase(string item)
@@ -57,7 +59,7 @@ internal sealed class PlayHistory
 
     public void AddLand()
     {
-        BoughtTiles++;
+        BoughtTileCount++;
         Days[^1].News.Add("land");
     }
 
@@ -81,7 +83,7 @@ internal sealed class PlayHistory
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Returns the news since the last call.</summary>
+    /// <summary>Describes what is new since the last call.</summary>
     public string TakeNews()
     {
         var descriptions = _news.CountBy(static item => item)
@@ -152,15 +154,15 @@ internal sealed class PlayHistory
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),
             OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsUntilSoon and < OrderDemand.Never),
-            ImpossibleOrders: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
+            ImpossibleOrderCount: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
             HasSavingsGoal: GetPriceOfNewItems() > earningsPerMinute || gold < earningsPerMinute * 3);
     }
 
     /// <param name="SecondsToNext">The time until the first open order can be completed.</param>
     /// <param name="OrdersToPlanFor">The number of orders that can be completed, but not soon.</param>
-    /// <param name="ImpossibleOrders">The number of orders for products that the player cannot make yet.</param>
+    /// <param name="ImpossibleOrderCount">The number of orders for products that the player cannot make yet.</param>
     /// <param name="HasSavingsGoal">
     /// Whether the player is short of gold, or the shop has new items that cost more than a minute's earnings.
     /// </param>
-    public readonly record struct MinuteRecord(double SecondsToNext, int OrdersToPlanFor, int ImpossibleOrders, bool HasSavingsGoal);
+    public readonly record struct MinuteRecord(double SecondsToNext, int OrdersToPlanFor, int ImpossibleOrderCount, bool HasSavingsGoal);
 }

@@ -10,12 +10,11 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>The time in seconds that customers may wait for a crop before the player plants more of it.</summary>
+    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// The player spends savings on a seed for an order if it costs at most this fraction of their gold (a tenth), because the order earns
-    /// more.
+    /// The player spends savings on a seed for an order if they have at least this many times its price, because the order earns more.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -29,7 +28,7 @@ internal sealed partial class SimulatedPlayer
     private static bool HasPair =>
         Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
 
-    private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
+    private static int FreeTileCount => Tiles.Count(static tile => IsFree(tile.tile));
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
@@ -38,7 +37,7 @@ internal sealed partial class SimulatedPlayer
     {
         const float VisibleHeight = 6;
         var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (flyingSeeds.Count == 0 || FreeTiles <= GetReservedTiles())
+        if (flyingSeeds.Count == 0 || FreeTileCount <= GetReservedTileCount())
         {
             return false;
         }
@@ -55,7 +54,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe, at intervals.</summary>
+    /// <summary>Harvests everything that is ripe. Does nothing if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -83,7 +82,7 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool Merge()
     {
-        var isFull = FreeTiles <= TilesForMerging + GetReservedTiles();
+        var isFull = FreeTileCount <= TilesForMerging + GetReservedTileCount();
         return MergePair(kind =>
         {
             var isWorthMerging = isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id);
@@ -103,7 +102,7 @@ internal sealed partial class SimulatedPlayer
 
         var target = pair.ElementAt(1);
         pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
-        History.Merges++;
+        History.MergeCount++;
         SpendTime(1.2);
         return true;
     }
@@ -125,13 +124,13 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool Plant()
     {
-        var freeTiles = FreeTiles - GetReservedTiles();
-        if (freeTiles <= 0)
+        var freeTileCount = FreeTileCount - GetReservedTileCount();
+        if (freeTileCount <= 0)
         {
             return ClearTile();
         }
 
-        var crop = ChooseCrop(freeTiles);
+        var crop = ChooseCrop(freeTileCount);
         if (crop == null)
         {
             return false;
@@ -142,7 +141,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    private static string? ChooseCrop(int freeTiles)
+    private static string? ChooseCrop(int freeTileCount)
     {
         var crops = PlayerUtils.getUnlockedItemTypes();
         var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait)
@@ -152,16 +151,18 @@ internal sealed partial class SimulatedPlayer
             return cropForOrder;
         }
 
-        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, seedCount: 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
         if (cropForChallenge != null)
         {
             return cropForChallenge;
         }
 
-        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(GetPriceOfNextLevel);
+        return crops.Where(crop => CanAfford(crop, seedCount: 3) && (freeTileCount > TilesForMerging || CanMergeSoon(crop)))
+            .MinBy(GetPriceOfNextLevel);
     }
 
-    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
+    private static bool CanBuyForOrder(string crop) =>
+        CanAfford(crop, seedCount: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
     /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
     private static double GetPriceOfNextLevel(string crop)
@@ -173,24 +174,24 @@ internal sealed partial class SimulatedPlayer
         }
 
         var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop)
-            .Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
-        return (GetSeedsOfPlant(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
+            .Sum(static plant => GetSeedCount(Math.Max(2, plant.crop.data.level)));
+        return (GetSeedCount(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
     }
 
     /// <summary>
     /// Returns the number of seeds that must be merged to get a plant of the given level. A seed grows into a plant of level 2.
     /// </summary>
-    private static double GetSeedsOfPlant(int level) => 1 << (level - 2);
+    private static double GetSeedCount(int level) => 1 << (level - 2);
 
     private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
     /// <summary>
     /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
     /// </summary>
-    private static bool CanAfford(string crop, int seeds)
+    private static bool CanAfford(string crop, int seedCount)
     {
         var availableGold = Math.Max(Player.softCurrency - GetSavings(), Player.softCurrency / 100);
-        return availableGold >= GetSeedPrice(crop) * seeds;
+        return availableGold >= GetSeedPrice(crop) * seedCount;
     }
 
     /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
@@ -202,14 +203,15 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()
     {
-        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), seedCount: 1))
         {
             return false;
         }
 
-        // New plants and the last plant of each crop are kept.
+        // New plants are kept, because they can soon be merged. So is the last plant of each crop.
         var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
-        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
+        var leastValuable = Crops
+            .Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
             .GroupBy(static plant => plant.crop.data.id)
             .Where(static plants => plants.Count() > 1)
             .SelectMany(static plants => plants)

@@ -27,12 +27,14 @@ internal sealed partial class SimulatedPlayer
 
     private bool CompleteDailyChallenge()
     {
-        var challenges = GameServices.GetDailyChallenge();
-        var isReady = challenges.CanCompleteChallenge();
-        if (challenges.GetActiveChallenge() is { } today && today.startDate != _dateOfLastChallenge)
+        var challengeService = GameServices.GetDailyChallenge();
+        var isReady = challengeService.CanCompleteChallenge();
+        var isNewChallenge = challengeService.GetActiveChallenge() is { } challenge && challenge.startDate != _dateOfLastChallenge;
+        if (isNewChallenge)
         {
-            _dateOfLastChallenge = today.startDate;
-            History.EffortlessChallenges.Add(isReady);
+            // A challenge that is ready when it appears needs no effort.
+            _dateOfLastChallenge = challengeService.GetActiveChallenge()!.startDate;
+            History.ChallengesReadyAtStart.Add(isReady);
         }
 
         if (!isReady)
@@ -41,8 +43,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         SpendTime(3);
-        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
-        challenges.CompleteChallenge();
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challengeService.GetActiveChallenge()!));
+        challengeService.CompleteChallenge();
         return true;
     }
 
@@ -104,15 +106,23 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
-        var recipes = Config.buildings[building.id].GetRecipes(building.level).Where(static recipe => HasIngredients(recipe, 1)).ToArray();
+        var recipes = Config.buildings[building.id].GetRecipes(building.level)
+            .Where(static recipe => HasIngredients(recipe, batchCount: 1))
+            .ToArray();
         var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
-        return recipeForOrder
-            ?? recipes.Where(static recipe => HasIngredients(recipe, 4) && OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
-                .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
+        if (recipeForOrder != null)
+        {
+            return recipeForOrder;
+        }
+
+        // The missing amount is negative if there is more than the orders need.
+        return recipes.Where(static recipe => HasIngredients(recipe, batchCount: 4))
+            .Where(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
+            .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
-    private static bool HasIngredients(RecipeData recipe, int batches) =>
-        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
+    private static bool HasIngredients(RecipeData recipe, int batchCount) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batchCount;
 
     /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
     private bool BuyBuildingOrPen()
@@ -147,19 +157,19 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
-    /// this is at least the price of the next tile.
+    /// Returns the amount of gold to save for the next building or pen, or 0 if its price is out of reach. On a nearly full farm with
+    /// something to merge, the amount is at least the price of the next tile.
     /// </summary>
     private static int GetSavings()
     {
         var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
-        var needsLand = FreeTiles <= TilesForMerging && HasPair;
+        var needsLand = FreeTileCount <= TilesForMerging && HasPair;
         var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
         return Math.Max(savingsForMaker, savingsForLand);
     }
 
     /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
-    private static int GetReservedTiles() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
+    private static int GetReservedTileCount() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
 
     /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
     private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
@@ -199,9 +209,9 @@ internal sealed partial class SimulatedPlayer
 
         // Merging two items raises the level by 1, so an item of level n consists of 2^(n-1) bought ones.
         var highestLevel = ownedLevels.Max();
-        var ownedItems = ownedLevels.Sum(static level => 1 << (level - 1));
-        var missingItems = (1 << highestLevel) - ownedItems;
-        return highestLevel < MaxLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
+        var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
+        var missingItemCount = (1 << highestLevel) - ownedItemCount;
+        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
     }
 
     /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
@@ -211,7 +221,7 @@ internal sealed partial class SimulatedPlayer
         var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
         if (block == null || freeTiles.Length < block.Value.Items.Length)
         {
-            return BuyLand(1);
+            return BuyLand(priceFactor: 1);
         }
 
         block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
@@ -227,9 +237,9 @@ internal sealed partial class SimulatedPlayer
     {
         (List<IntVector2> Cells, Entity[] Items)? best = null;
         var gridSize = Pool.gridEntity!.gridConfig.gridSize;
-        for (var x = 0; x < gridSize.x - 1; x++)
+        for (var x = 0; x <= gridSize.x - BlockSize.x; x++)
         {
-            for (var y = 0; y < gridSize.y - 1; y++)
+            for (var y = 0; y <= gridSize.y - BlockSize.y; y++)
             {
                 var cells = GridUtils.GetGridPositions(new IntVector2(x, y), BlockSize);
                 if (!cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought))
@@ -250,7 +260,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
-    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(1.1f);
+    private bool BuyLand() => FreeTileCount <= GetReservedTileCount() && BuyLand(priceFactor: 1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
     private bool BuyLand(float priceFactor)
@@ -279,7 +289,7 @@ internal sealed partial class SimulatedPlayer
             !ownedIds.Contains(decoration.id)
             && DecorationUtils.IsDecorationUnlocked(decoration.id)
             && Player.softCurrency > decoration.purchaseCost * 2);
-        if (newDecoration.id == null || FreeTiles == 0)
+        if (newDecoration.id == null || FreeTileCount == 0)
         {
             return false;
         }

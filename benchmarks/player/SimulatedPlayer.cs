@@ -18,8 +18,10 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     /// <param name="seed">The random seed.</param>
     /// <param name="pace">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
-    /// <param name="step">The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.</param>
-    public SimulatedPlayer(int seed, double pace = 1, double step = 0.25)
+    /// <param name="frameSeconds">
+    /// The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.
+    /// </param>
+    public SimulatedPlayer(int seed, double pace = 1, double frameSeconds = 0.25)
     {
         _pace = pace;
         _host = new HeadlessHost(
@@ -29,7 +31,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 FirstScene.Build();
             },
             seed: seed)
-        { FrameDuration = step };
+        { FrameDuration = frameSeconds };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
@@ -72,10 +74,11 @@ internal sealed partial class SimulatedPlayer : IDisposable
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
         var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
-        var possibleMerges = HasPair ? 1 : 0;
-        var mergesBefore = History.Merges;
+        var possibleMergeCount = HasPair ? 1 : 0;
+        var mergesBefore = History.MergeCount;
         Play(duration);
-        History.Mornings.Add((percentFull, Math.Max(possibleMerges, History.Merges - mergesBefore)));
+        var mergeCount = History.MergeCount - mergesBefore;
+        History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 
     /// <summary>Pauses the game until the given time.</summary>

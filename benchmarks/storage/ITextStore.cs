@@ -47,7 +47,7 @@ internal sealed class SqliteStore : ITextStore
         _insertCommand.Parameters.Add("$value", SqliteType.Text);
         try
         {
-            Read();
+            Load();
         }
         catch
         {
@@ -81,12 +81,12 @@ internal sealed class SqliteStore : ITextStore
         _connection.Dispose();
     }
 
-    private void Read()
+    private void Load()
     {
         _connection.Open();
         Execute("pragma journal_mode = wal; create table if not exists entries (key text primary key, value text not null) without rowid");
-        using var all = new SqliteCommand("select key, value from entries", _connection);
-        using var rows = all.ExecuteReader();
+        using var selectCommand = new SqliteCommand("select key, value from entries", _connection);
+        using var rows = selectCommand.ExecuteReader();
         while (rows.Read())
         {
             _entries[rows.GetString(0)] = rows.GetString(1);

@@ -6,9 +6,10 @@ namespace Outside.Advertising;
 /// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
+    /// <summary>Maps the name of each offer to its loader, until the program deletes the offer.</summary>
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
+    /// <summary>Runs a method that concerns ads inside the game. Returns null if there is no such method.</summary>
     private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -45,6 +46,7 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
+    /// <summary>Runs a method that concerns offers, which the game displays itself. Returns null if there is no such method.</summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -60,12 +62,13 @@ internal sealed partial class AdPlugin
             case "destroyCustomContent" when arguments is [string name]:
                 _loadersByOffer.Remove(name);
                 break;
-            case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent" when arguments is [string name, ..]:
+            case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent"
+                when arguments is [string name, ..]:
                 Ads.AddEvent($"{method} {name}");
                 break;
-            case "trackAndHandleClickedCustomContent" when arguments is [string name, string address]:
+            case "trackAndHandleClickedCustomContent" when arguments is [string name, string url]:
                 Ads.AddEvent($"{method} {name}");
-                OpenOffer(name, address);
+                OpenOffer(name, url);
                 break;
             default:
                 return null;

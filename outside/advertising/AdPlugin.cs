@@ -7,7 +7,7 @@ using Outside.Simulation;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. The results of calls are sent as messages in a later frame.
+/// Simulates the ad plug-in of a phone. Its ads promote the farm's neighbours. The results of calls are sent as messages in a later frame.
 /// </summary>
 internal sealed partial class AdPlugin : JavaClass
 {
@@ -74,12 +74,13 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
+    /// <summary>Runs a method that concerns the session or its settings. Returns null if there is no such method.</summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "start" when arguments.Length == 10:
-                RunLater(0, Start);
+                RunLater(seconds: 0, Start);
                 break;
             case "isStarted":
                 return _isStarted;
@@ -89,7 +90,7 @@ internal sealed partial class AdPlugin : JavaClass
                 _isPaused = method == "pause";
                 break;
             case "retrieveAuthSession" when arguments is [bool isForced]:
-                RetrieveSession(isForced);
+                Guard.FireAndForget(RetrieveSession(isForced));
                 break;
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
                 Ads.Consent = consent;
@@ -112,9 +113,10 @@ internal sealed partial class AdPlugin : JavaClass
                 break;
 
             // Calls that only affect real ad networks.
-            case "initializeAuthManager" or "setExtendedCallbacksEnabled" or "setEnvironment" or "setDefaultMediator" or "updateAdConfiguration"
-                or "setConsentManagementConfigAttributes" or "setShouldCollectConsent" or "initializeATS" or "invalidateATSConfiguration"
-                or "startStandInAdLoad" or "enableLog" or "enableMemoryLog" or "enableMemoryThreshold" or "setMemoryThresholdValue" or "setQadeAppLoadId":
+            case "initializeAuthManager" or "initializeATS" or "invalidateATSConfiguration" or "setExtendedCallbacksEnabled"
+                or "setEnvironment" or "setDefaultMediator" or "setConsentManagementConfigAttributes" or "setShouldCollectConsent"
+                or "setMemoryThresholdValue" or "setQadeAppLoadId" or "updateAdConfiguration" or "startStandInAdLoad" or "enableLog"
+                or "enableMemoryLog" or "enableMemoryThreshold":
                 Ads.AddEvent(method);
                 break;
             default:
@@ -151,7 +153,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>
     /// Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.
     /// </summary>
-    private async void RetrieveSession(bool isForced)
+    private async Task RetrieveSession(bool isForced)
     {
         var age = Clock.Source.GetUtcNow() - _sessionStart;
         var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;

@@ -14,7 +14,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private const float Duration = 8;
     private const float CloseButtonDelay = 3;
 
-    /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
+    /// <summary>The time in seconds during which touches are ignored, because they may still be meant for the interrupted game.</summary>
     private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;
@@ -37,7 +37,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     public required Action OnClicked { get; init; }
 
-    /// <summary>Called when the game has resumed or quits, with whether the ad was watched to its end.</summary>
+    /// <summary>Called when the game has resumed or quits. The argument is whether the ad was watched to its end.</summary>
     public required Action<bool> OnEnded { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
@@ -46,6 +46,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         return Build();
     });
 
+    /// <summary>Ends the ad immediately if its viewer is simulated.</summary>
     protected override void OnStart()
     {
         if (Viewer != AdViewer.Player)
@@ -77,7 +78,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     {
         if (isRewarded && _isEarned)
         {
-            OnEnded(true);
+            OnEnded(_isEarned);
         }
     }
 
@@ -96,7 +97,8 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
         Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
             Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _countdown)),
-        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).StoreIn(out _closeButton));
+        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose)
+            .StoreIn(out _closeButton));
 
     private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
         Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
@@ -156,6 +158,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     private void GreetNeighbour()
     {
+        // Only the first greeting counts as a click on the ad.
         if (_greetingTime < 0)
         {
             OnClicked();

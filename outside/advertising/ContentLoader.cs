@@ -57,15 +57,15 @@ internal sealed class ContentLoader : AdObject
     }
 
     /// <summary>Reports the result of a click that the plug-in has handled for the program.</summary>
-    public void SendClickResult(string item, string url, string? error) => AdPlugin.RunLater(0, () =>
+    public void SendClickResult(string offerName, string url, string? error) => AdPlugin.RunLater(seconds: 0, () =>
     {
         if (error == null)
         {
-            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, item, url));
+            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, offerName, url));
         }
         else
         {
-            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, item, url, error));
+            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, offerName, url, error));
         }
     });
 }

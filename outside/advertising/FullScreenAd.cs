@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that is loaded, covers the game once, and then ends. Calls that do not fit its state are ignored.</summary>
+/// <summary>An ad that is loaded, covers the game once, and then ends. Ignores calls that do not fit its current state.</summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
@@ -60,6 +60,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
+        // With any other setting, the program receives no response, as if the ad had never appeared.
         _state = State.Showing;
         if (Settings.Show == AdOutcome.Succeeded)
         {
@@ -82,17 +83,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails = details });
 
     protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No ad is available." },
     });
 
     protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         surfaceName = surface,
         adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
@@ -112,7 +113,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     protected virtual void SendLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
+        Send("AdFailedMemoryThreshold", new { objectHashCode = ObjectCode, stage, surfaceName = surface });
 
     private void FinishLoading()
     {
@@ -146,12 +147,13 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             OnEarned = () => plugin.StoreReward(impressionId, slot, surface),
             OnClicked = () => SendClicked(surface ?? "", impressionId),
 
-            // The game has resumed for a frame before it is notified.
+            // The overlay calls this a frame after the game has resumed.
             OnEnded = isWatched => SendDismissed(surface ?? "", impressionId, isWatched),
         }.Show();
     }
 
-    private void SendWithSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
+    private void SendWithSurface(string message, string surface) =>
+        Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
 /// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>

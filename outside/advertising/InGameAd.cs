@@ -11,7 +11,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
         var settings = AdPlugin.Ads.Settings;
         if (settings.Load != AdOutcome.NoResponse)
         {
-            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(settings.Load == AdOutcome.Succeeded));
+            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(isLoaded: settings.Load == AdOutcome.Succeeded));
         }
     }
 
@@ -22,7 +22,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
             return;
         }
 
-        var objectHashCode = Code;
+        var objectHashCode = ObjectCode;
         if (!isLoaded)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });

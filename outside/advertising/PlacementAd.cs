@@ -9,7 +9,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
 
     protected override bool IsRewarded => true;
 
-    /// <param name="area">In screen pixels, from the upper left corner.</param>
+    /// <param name="area">The position and size of the icon in screen pixels, measured from the upper left corner.</param>
     public void ShowIcon(Rect area)
     {
         HideIcon();
@@ -35,7 +35,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     protected override void SendLoaded(object details)
     {
         SendFields("OnDapIconLoaded");
-        Send("AdLoaded", new { objectHashCode = Code, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
+        Send("AdLoaded", new { objectHashCode = ObjectCode, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
     protected override void SendFailedToLoad() => SendFields("OnFullScreenAdFailedToLoad");

@@ -18,7 +18,7 @@ public interface IAttribution
     /// <summary>Returns the service's ID of this installation, or an empty string if it is not known yet.</summary>
     string GetId();
 
-    /// <param name="partners">The partners that must not receive data: "all", or a single empty string for none.</param>
+    /// <param name="partners">The partners that must not receive data. "all" stands for all partners, and an empty string for none.</param>
     void SetSharingFilterForPartners(params string[] partners);
 
     void SetConsent(AttributionConsent consent);

@@ -15,7 +15,7 @@ internal sealed class PaymentBridgeClass : JavaClass
     /// </summary>
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {
-        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var purchaseCallbackId, ..])
+        if (arguments is [string receiver, string callbackIds] && callbackIds.Split('|') is [_, _, var purchaseCallbackId, ..])
         {
             return new PaymentBridge(receiver, purchaseCallbackId);
         }

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Outside.Cards;
 
-/// <summary>A card or wallet with which the player can pay. All new cards are invented, so that nobody enters a real card number.</summary>
+/// <summary>A card or wallet with which the player can pay. New cards are fictional, so that nobody enters a real card number.</summary>
 /// <param name="Digits">The last four digits.</param>
 /// <param name="Description">Explains to the player what happens if they pay with this card.</param>
 internal sealed record PaymentCard(string Bank, string Digits, string ImageName, string Description)

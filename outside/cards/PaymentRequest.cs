@@ -29,8 +29,8 @@ internal sealed class PaymentRequest(JsonNode json)
     public bool AcceptsWallets => Vendors.Contains(Wallet);
 
     /// <summary>The player's cards that are saved on the server.</summary>
-    public IEnumerable<PaymentCard> SavedCards => (json["user"]?["savedCards"] as JsonArray ?? []).Select(static card => PaymentCard.CreateSaved(
-        GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
+    public IEnumerable<PaymentCard> SavedCards => (json["user"]?["savedCards"] as JsonArray ?? []).Select(static card =>
+        PaymentCard.CreateSaved(GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
 
     /// <summary>The URL to which the plug-in sends payments that it completes itself.</summary>
     public string Url => GetText(json["http"], "url") ?? "";

@@ -1,6 +1,6 @@
 namespace Outside.Cards;
 
-/// <summary>The result codes of the payment plug-in. With any code except <see cref="None"/>, the game has nothing left to pay.</summary>
+/// <summary>The result codes of the payment plug-in. Only with <see cref="None"/>, the game must still complete the payment.</summary>
 internal enum PaymentResultCode
 {
     None = 0,

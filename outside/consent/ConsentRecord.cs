@@ -26,7 +26,8 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
             }
             catch (JsonException e)
             {
-                EngineConsole.LogWarning($"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
+                EngineConsole.LogWarning(
+                    $"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
             }
         }
 

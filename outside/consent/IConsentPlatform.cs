@@ -27,7 +27,7 @@ public enum ConsentInteraction
 /// <param name="ControllerId">The platform's ID of the player.</param>
 public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction? Interaction, string ControllerId);
 
-/// <summary>The player's decisions in the format that advertisers share.</summary>
+/// <summary>The player's decisions in the format that advertisers exchange.</summary>
 /// <param name="Vendors">Whether each company may use the player's data, by the number of the company.</param>
 /// <param name="TCString">The encoded decisions, or an empty string until the player has decided.</param>
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)

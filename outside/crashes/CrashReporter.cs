@@ -86,11 +86,11 @@ internal sealed class CrashReporter : ICrashReporter
             return;
         }
 
-        if (IsReportable(kind) && IsDueForReport(message))
+        if (IsReportable(kind) && TryMarkAsReported(message))
         {
-            var (errorClass, text) = SplitMessage(message, kind);
+            var (errorClass, errorMessage) = SplitMessage(message, kind);
             var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
-            CreateReport(errorClass, text, stackTrace, severity, isUnhandled: true, onSend: null);
+            CreateReport(errorClass, errorMessage, stackTrace, severity, isUnhandled: true, onSend: null);
         }
 
         if (_session != null)
@@ -111,11 +111,13 @@ internal sealed class CrashReporter : ICrashReporter
         return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
     }
 
-    private bool IsDueForReport(string message)
+    /// <summary>Returns whether a log message can be reported, or false if the same message was reported a moment ago.</summary>
+    private bool TryMarkAsReported(string message)
     {
         lock (_lock)
         {
-            if (_lastReportTimes.TryGetValue(message, out var last) && Clock.Source.GetElapsedTime(last) < _settings.MinimumLogInterval)
+            if (_lastReportTimes.TryGetValue(message, out var lastTime)
+                && Clock.Source.GetElapsedTime(lastTime) < _settings.MinimumLogInterval)
             {
                 return false;
             }
@@ -160,6 +162,7 @@ internal sealed class CrashReporter : ICrashReporter
 
     private void CompleteReport(CrashReport report, Func<CrashReport, bool>? onSend)
     {
+        // This thread ends after the report, so the flag is never reset.
         _isReporting = true;
         if (IsAccepted(_settings.OnSend, report) && IsAccepted(onSend, report))
         {
@@ -187,11 +190,7 @@ internal sealed class CrashReporter : ICrashReporter
         report.Message = TextRedactor.Redact(report.Message);
         report.StackTrace = TextRedactor.RedactStackTrace(report.StackTrace);
         report.Context = report.Context == null ? null : TextRedactor.Redact(report.Context);
-        report.Breadcrumbs = [.. report.Breadcrumbs.Select(static crumb => crumb with
-        {
-            Message = TextRedactor.Redact(crumb.Message),
-            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{TextRedactor.Redact(entry.Key, entry.Value)}"),
-        })];
+        report.Breadcrumbs = [.. report.Breadcrumbs.Select(RedactBreadcrumb)];
         foreach (var values in report.Metadata.Values)
         {
             foreach (var (key, value) in values.ToArray())
@@ -200,4 +199,11 @@ internal sealed class CrashReporter : ICrashReporter
             }
         }
     }
+
+    private static Breadcrumb RedactBreadcrumb(Breadcrumb breadcrumb) => breadcrumb with
+    {
+        Message = TextRedactor.Redact(breadcrumb.Message),
+        Metadata = breadcrumb.Metadata?.ToDictionary(
+            static entry => entry.Key, static entry => $"{TextRedactor.Redact(entry.Key, entry.Value)}"),
+    };
 }

@@ -26,7 +26,8 @@ internal static partial class TextRedactor
     {
         null => null,
         _ when SecretMask.IsSecret(name) => SecretMask.Mask,
-        IReadOnlyDictionary<string, string> map => map.ToDictionary(static entry => entry.Key, static entry => Redact(entry.Key, entry.Value)),
+        IReadOnlyDictionary<string, string> map =>
+            map.ToDictionary(static entry => entry.Key, static entry => Redact(entry.Key, entry.Value)),
         _ => Redact($"{value}"),
     };
 

@@ -32,7 +32,8 @@ public sealed class AdvertisingId
     }
 
     /// <summary>
-    /// Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.
+    /// Whether requests for the ID get a response, which is not the case on some phones. Takes effect after a restart, because programs
+    /// request the ID only at startup.
     /// </summary>
     public bool IsResponding
     {

@@ -38,8 +38,8 @@ public sealed class DesktopAppSetId : IAppSetId
     private int _readyFrame = int.MaxValue;
 
     /// <summary>
-    /// The state in which each request ends. <see cref="AppSetIdState.Loading"/> means that it never ends. Programs request the ID once, at
-    /// startup.
+    /// The state in which each request ends. With <see cref="AppSetIdState.Loading"/>, requests never end. Takes effect after a restart,
+    /// because programs request the ID only at startup.
     /// </summary>
     public AppSetIdState Outcome
     {

@@ -49,26 +49,30 @@ public sealed class TrackingPermission
         dialog.Show(
             Ui.Badge("Practice phone: nobody tracks you"),
             Ui.Text("It would like to know which other games and websites you use, to choose ads for you.", Styles.Body).Wrap(740),
-            Ui.DialogButtons(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
+            Ui.DialogButtons(
+                CreateButton("Do not allow", TrackingPermissionStatus.Denied), CreateButton("Allow", TrackingPermissionStatus.Authorized)));
 
-        UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
+        UiBuilder CreateButton(string caption, TrackingPermissionStatus status) =>
+            Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() => Decide(status)));
+
+        void Decide(TrackingPermissionStatus status)
         {
             Status = status;
             onDecided(status);
-        }));
+        }
     }
 
     /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
-        var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
-        var line = Ui.Switch("This game may track me", out var isAllowed);
-        isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
-        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
-        return page.Build(
+        var dialog = new Dialog("Settings") { OnCancel = () => overlay.Close() };
+        var permissionSwitch = Ui.Switch("This game may track me", out var toggle);
+        toggle.IsOn = Status == TrackingPermissionStatus.Authorized;
+        toggle.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
+        return dialog.Build(
             Ui.Badge("Practice phone: nobody tracks you"),
-            line,
-            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
+            permissionSwitch,
+            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(dialog.Cancel)));
     });
 
     private static void Save(string key, int value)

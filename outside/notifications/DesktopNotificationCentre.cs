@@ -39,6 +39,8 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             if (_plan == null)
             {
                 _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
+
+                // These notifications were due while the program was closed.
                 _plan.MarkDueAsShown(Clock.UtcNow);
                 ResetTimer(_plan);
             }
@@ -49,17 +51,17 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public int Send(Notification notification, string channelId)
     {
-        var id = 1;
+        var freeId = 1;
         lock (_lock)
         {
-            while (_plan != null && (_plan.Scheduled.ContainsKey(id) || _plan.Shown.ContainsKey(id)))
+            while (_plan != null && (_plan.Scheduled.ContainsKey(freeId) || _plan.Shown.ContainsKey(freeId)))
             {
-                id++;
+                freeId++;
             }
         }
 
-        Send(notification, channelId, id);
-        return id;
+        Send(notification, channelId, freeId);
+        return freeId;
     }
 
     public void Send(Notification notification, string channelId, int id)
@@ -117,7 +119,8 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
             var wasEmpty = IsEmpty(plan);
             update(plan);
-            if (wasEmpty && IsEmpty(plan))
+            var isUnchanged = wasEmpty && IsEmpty(plan);
+            if (isUnchanged)
             {
                 return;
             }
@@ -148,11 +151,11 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             waitingTime = MaximumWait;
         }
 
-        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), state: null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         _timer.Change(waitingTime, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
+    /// <summary>Shows the notifications that are due. Called on a background thread by the timer.</summary>
     private void ShowDueNotifications()
     {
         List<Notification> due;

@@ -43,20 +43,21 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
     public void Stop() => _visitNumber++;
 
+    /// <summary>Formats a plain text page as rich text, in which headings are large and bold.</summary>
     private static string FormatText(string page)
     {
         var text = new StringBuilder();
         foreach (var line in page.Split('\n'))
         {
             var heading = line.TrimStart('#');
-            var level = line.Length - heading.Length;
-            if (level == 0)
+            var headingLevel = line.Length - heading.Length;
+            if (headingLevel == 0)
             {
                 text.Append(line).Append('\n');
                 continue;
             }
 
-            var size = level == 1 ? TitleSize : HeadlineSize;
+            var size = headingLevel == 1 ? TitleSize : HeadlineSize;
             text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
         }
 
@@ -75,6 +76,8 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
         container.ReplaceChildren(ShowsSpinner ? Ui.WaitingAnimation() : null);
         LoadingStarted?.Invoke(url);
+
+        // The handler of the event may have stopped loading or opened another page.
         if (IsOutdated(visitNumber))
         {
             return;
@@ -115,6 +118,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return await request;
         }
 
+        // If the server is slow or returns an error, the program's own copy of the page is shown instead.
         await Task.WhenAny(request, Task.Delay(OwnCopyDelay, Clock.Source));
         if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
         {
@@ -135,7 +139,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         await Task.Delay(RedirectDelay, Clock.Source);
         if (!IsOutdated(visitNumber))
         {
-            FollowLink(new StoreLink("", page.Next));
+            FollowLink(new StoreLink(Text: "", page.Next));
         }
     }
 

@@ -11,7 +11,9 @@ public enum ShopArticleKind
 }
 
 /// <summary>A product that a program wants to sell.</summary>
-/// <param name="StoreIds">The product's IDs in individual stores, by the name of the store. Other stores use <paramref name="Id"/>.</param>
+/// <param name="StoreIds">
+/// The product's IDs in individual stores, by the name of the store. In all other stores, its ID is <paramref name="Id"/>.
+/// </param>
 public sealed record ShopArticle(string Id, ShopArticleKind Kind, IReadOnlyDictionary<string, string> StoreIds);
 
 /// <summary>A product with its local price, and with proof of payment if the player has bought it.</summary>

@@ -18,17 +18,17 @@ internal sealed record ComponentInfo(
     private static readonly SymbolDisplayFormat FullTypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The members of an entity for a component without fields.</summary>
+    /// <summary>The source code of an entity's members for a component without fields.</summary>
     public string FlagMembers => $$"""
                 public bool is{{Name}} { get => entity.Has(GameComponentIds.{{Name}}); set => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value); }
                 public Entity Is{{Name}}(bool value) => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value);
 
         """;
 
-    /// <summary>The instance of a component without fields, which all entities share.</summary>
+    /// <summary>The source code of the instance that all entities share of a component without fields.</summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
-    /// <summary>The members of an entity for a component with fields.</summary>
+    /// <summary>The source code of an entity's members for a component with fields.</summary>
     public string DataMembers => $$"""
                 public {{Type}} {{CamelCaseName}} => ({{Type}})entity.Get(GameComponentIds.{{Name}});
                 public bool has{{Name}} => entity.Has(GameComponentIds.{{Name}});
@@ -38,7 +38,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>A method that takes a component from the pool and sets its fields.</summary>
+    /// <summary>The source code of a method that takes a component from the pool and sets its fields.</summary>
     public string FactoryMethod => $$"""
             private static {{Type}} New{{Name}}(Entity entity, {{Parameters}})
             {
@@ -49,7 +49,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The members of the pool for a component that only one entity may have.</summary>
+    /// <summary>The source code of the pool's members for a component that only one entity may have.</summary>
     public string PoolMembers => $$"""
                 public Entity? {{CamelCaseName}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
                 public {{Type}} {{CamelCaseName}} => Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};

@@ -13,7 +13,7 @@ internal abstract class HouseAd : Component
     /// <summary>The width of the widest supported window, as a multiple of <see cref="Width"/>.</summary>
     private const int MaximumViews = 5;
 
-    /// <summary>How far the sky and the ground extend beyond the upright view.</summary>
+    /// <summary>How far the sky and the ground extend beyond the portrait view.</summary>
     private const float SideWidth = Width * MaximumViews / 2;
     private const float BuntingWidth = 552 * 1.1f;
 
@@ -40,7 +40,8 @@ internal abstract class HouseAd : Component
 
     protected static readonly Color[] BrightColors =
     [
-        Color.Parse("#ff8a70"), Color.Parse("#ffd24a"), Color.Parse("#8fd45c"), Color.Parse("#6cc3ee"), Color.Parse("#c99af0"), Color.Parse("#ffab5c"),
+        Color.Parse("#ff8a70"), Color.Parse("#ffd24a"), Color.Parse("#8fd45c"),
+        Color.Parse("#6cc3ee"), Color.Parse("#c99af0"), Color.Parse("#ffab5c"),
     ];
 
     /// <summary>Creates a sky that fills the window.</summary>
@@ -53,19 +54,20 @@ internal abstract class HouseAd : Component
     protected static SceneObject? CreateGround(string color, float height) =>
         CreateArea(color).FillWidth(-SideWidth).Bottom(-SideWidth).Height(height + SideWidth);
 
-    /// <summary>Repeats an object on both sides of the upright view, up to the edges of the widest window.</summary>
-    /// <param name="create">Creates the object at a horizontal position. The second argument is the number of objects so far.</param>
+    /// <summary>Repeats an object to the left and right of the portrait view, up to the edges of the widest window.</summary>
+    /// <param name="create">Creates the object at a horizontal position. The second argument is the index of the object.</param>
     protected static IEnumerable<SceneObject?> RepeatAtSides(float firstX, float distance, Func<float, int, SceneSprite> create)
     {
-        var count = 0;
+        var index = 0;
         for (var x = firstX; x < SideWidth; x += distance)
         {
-            yield return create(-x, count++);
-            yield return create(x, count++);
+            yield return create(-x, index++);
+            yield return create(x, index++);
         }
     }
 
-    /// <summary>Creates enough objects to fill the widest window at the given number per upright view.</summary>
+    /// <summary>Creates enough objects to fill the widest window.</summary>
+    /// <param name="countPerView">The number of objects that fill a window in portrait format.</param>
     protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) =>
         [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
 

@@ -1,7 +1,8 @@
 namespace Outside.Phone;
 
 /// <summary>
-/// Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.
+/// The members of a simulated Java class or object, which are accessed by name. Subclasses override <see cref="Invoke"/> and
+/// <see cref="ReadField"/>, and pass unknown names to the base class.
 /// </summary>
 public abstract class JavaMembers
 {
@@ -43,7 +44,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object with which the program implements a Java interface, for example for callbacks.</summary>
+/// <summary>An object that implements a Java interface in the program, for example for callbacks.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

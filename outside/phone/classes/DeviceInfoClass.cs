@@ -31,7 +31,7 @@ internal sealed class DeviceInfoClass : JavaClass
             "OperatingSystem" => "Android OS 13",
             "LocaleCode" => Phone.Locales[0],
             "TimeZone" => GetTimeZone(),
-            var fact => CreateResult(fact) ?? base.Invoke(method, arguments),
+            var propertyName => CreateResult(propertyName) ?? base.Invoke(method, arguments),
         };
     }
 

@@ -31,15 +31,17 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
         _ => base.Invoke(method, arguments),
     };
 
-    /// <summary>A class found by name. An object belongs to the class if its simulator is nested in the class's simulator.</summary>
+    /// <summary>
+    /// A class that was found by name. Its objects are those whose simulator is nested inside the simulator of the class.
+    /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
             "cast" when arguments is [null] => JavaValue.None,
-            "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
-                ? source
-                : throw new JavaException($"{source} is not a {type}."),
+            "cast" when arguments is [JavaObject castObject] => castObject.GetType().DeclaringType == type.GetType()
+                ? castObject
+                : throw new JavaException($"{castObject} is not a {type}."),
             _ => base.Invoke(method, arguments),
         };
     }

@@ -21,7 +21,7 @@ public sealed partial class SimulatedShop
         }
     }
 
-    /// <summary>Approves a deferred purchase, which is then paid.</summary>
+    /// <summary>Approves a deferred purchase, so that it counts as paid.</summary>
     public void Approve(ShopPurchase deferred)
     {
         deferred.State = ShopPurchaseState.Unconfirmed;

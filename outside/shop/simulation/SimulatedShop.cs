@@ -124,7 +124,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     public ShopSubscription? GetSubscription(string productId)
     {
         var purchase = Ledger.Purchases.FindLast(purchase =>
-            purchase.ProductId == productId && purchase.Kind == ShopArticleKind.Subscription && purchase.State != ShopPurchaseState.Deferred);
+            purchase.ProductId == productId
+            && purchase.Kind == ShopArticleKind.Subscription
+            && purchase.State != ShopPurchaseState.Deferred);
         return purchase == null ? null : new ShopSubscription(productId)
         {
             IsSubscribed = IsOwned(purchase),
@@ -245,7 +247,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     /// <summary>Returns a receipt in the format of a phone's store, which is JSON that contains further JSON as strings.</summary>
     private static string CreateReceipt(ShopPurchase purchase)
     {
-        var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });
+        var order = new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token };
+        var json = JsonSerializer.Serialize(order);
         var signature = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(json)));
         var payload = JsonSerializer.Serialize(new { json, signature });
         return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = payload });

@@ -50,23 +50,25 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         var article = GetArticle(productId);
         if (Products.All(product => product.Id != productId))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, message: null));
         }
-        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(paid => paid.Article == article))
+        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(purchase => purchase.Article == article))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, message: null));
         }
         else
         {
             _startedPurchases.Add(article);
-            _store.Purchase(article, "");
+            _store.Purchase(article, developerPayload: "");
         }
     }
 
     public void Confirm(string productId)
     {
         var article = GetArticle(productId);
-        var index = _unconfirmedPurchases.FindIndex(paid => paid.Article == article);
+        var index = _unconfirmedPurchases.FindIndex(purchase => purchase.Article == article);
         if (index < 0)
         {
             return;
@@ -115,6 +117,8 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
 
         _startedPurchases.Remove(article);
+
+        // A store may report the same purchase several times.
         if (!_unconfirmedPurchases.Contains((article, transactionId)))
         {
             _unconfirmedPurchases.Add((article, transactionId));
@@ -148,7 +152,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
             article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
     }
 
-    /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
+    /// <summary>Returns a product that is for sale, or a product that contains only IDs if it is no longer sold.</summary>
     private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
@@ -166,7 +170,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
     }
 
-    /// <summary>Calls the program in a later frame, so never inside one of its own calls.</summary>
+    /// <summary>Notifies the program in a later frame, and therefore never inside one of its own calls.</summary>
     private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {
         if (_listener != null)

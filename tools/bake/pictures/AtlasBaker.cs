@@ -32,10 +32,10 @@ internal sealed class AtlasBaker : IAssetBaker
     public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var filesByRole = files.ToLookup(file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
-        var sharedDefinitions = SvgDefinitions.Read(filesByRole[true]);
-        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
-            .SelectMany(static list => list);
+        var sharedFiles = Array.FindAll(files, file => GetSpriteName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
+        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetSpriteName(source, file), sharedDefinitions))
+            .SelectMany(static spritesInFile => spritesInFile);
 
         var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
         var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
@@ -79,7 +79,7 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
     }
 
-    private static string GetName(string source, string file) =>
+    private static string GetSpriteName(string source, string file) =>
         Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
 
     private static bool IsUpToDate(string atlas, string key)

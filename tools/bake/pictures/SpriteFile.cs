@@ -47,13 +47,16 @@ internal static class SpriteFile
             throw attributes.CreateError("has an empty viewBox");
         }
 
+        // Null means that the origin of the drawing serves as the pivot.
         Vector2? pivot = attributes.Find("data-pivot") switch
         {
             null => new Vector2(0.5f, 0.5f),
             "origin" => null,
             _ => new Vector2(attributes.ReadNumbers("data-pivot", count: 2)),
         };
-        var border = attributes.Find("data-border") == null ? Vector4.Zero : new Vector4(attributes.ReadNumbers("data-border", count: 4));
+        var border = attributes.Find("data-border") == null
+            ? Vector4.Zero
+            : new Vector4(attributes.ReadNumbers("data-border", count: 4));
 
         var svg = new SvgFlattener(file, name, definitions).Flatten(element);
         svg.SetAttributeValue("viewBox", string.Join(' ', viewBox.Select(static number => number.ToString(CultureInfo.InvariantCulture))));

@@ -132,7 +132,7 @@ internal sealed class Song
             {
                 if (notes[eighth] != ".")
                 {
-                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Shift, random, left, right);
+                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Transposition, random, left, right);
                 }
             }
         }
@@ -161,11 +161,11 @@ internal sealed class Song
         var accent = eighth % 4 == 0 ? 1 : 0.8;
         var gain = track.Gain * (float)(accent * (0.9 + (0.2 * random.NextDouble())));
         var frequency = Notes.GetFrequency(noteNumber);
-        var samples = track.Voice(frequency, frequency, track.Seconds, random);
+        var samples = track.Voice(frequency, frequency, track.NoteSeconds, random);
         AddToChannels(samples, start, gain, track.Pan, left, right);
     }
 
-    // Notes that last beyond the end continue at the beginning, because the music loops.
+    /// <summary>Adds a note to both channels. If it lasts beyond the end, it continues at the beginning, because the music loops.</summary>
     private void AddToChannels(float[] samples, int start, float gain, float pan, float[] left, float[] right)
     {
         var leftFactor = Math.Min(1, 1 - pan);
@@ -190,10 +190,10 @@ internal sealed class Song
         public float Pan { get; private set; }
 
         /// <summary>The duration of each note.</summary>
-        public double Seconds { get; private set; } = 1;
+        public double NoteSeconds { get; private set; } = 1;
 
         /// <summary>The transposition in semitones.</summary>
-        public int Shift { get; private set; }
+        public int Transposition { get; private set; }
 
         public static Track Read(string voice, string[] options)
         {
@@ -210,10 +210,10 @@ internal sealed class Song
                         track.Pan = value;
                         break;
                     case "length":
-                        track.Seconds = value;
+                        track.NoteSeconds = value;
                         break;
                     case "shift":
-                        track.Shift = (int)value;
+                        track.Transposition = (int)value;
                         break;
                     default:
                         throw new FormatException($"'{options[i]}' is unknown; write gain, pan, length or shift");

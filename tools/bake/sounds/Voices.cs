@@ -47,6 +47,7 @@ internal static class Voices
         var wholeSamples = (int)period;
         var delayLine = CreateNoiseBurst(wholeSamples + 1, random);
 
+        // The string fades to a thousandth of its amplitude within 1.6 seconds.
         var damping = Math.Pow(0.001, 1 / (frequency * 1.6));
         var previous = 0.0;
         var fraction = period - wholeSamples;
@@ -157,6 +158,7 @@ internal static class Voices
             samples[i] = (float)(0.4 * filter.Filter(GetNoise(random), center));
         }
 
+        // The bubbles follow each other at random intervals.
         for (var start = 0.3; start < seconds - 0.3; start += 0.05 + (0.3 * random.NextDouble()))
         {
             var pitch = frequency * (0.5 + random.NextDouble());
