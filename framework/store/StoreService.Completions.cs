@@ -207,6 +207,7 @@ public partial class StoreService
             ["isoCurrencyCode"] = product.IsoCurrencyCode,
             ["localizedPrice"] = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
             ["transactionID"] = product.TransactionId,
+            // Sent as "True" or "False", unlike "isRestore".
             ["isPlayPoints"] = $"{StoreUtils.IsPlayPoints(product)}",
         };
         if (product.OriginalTransactionId != null)

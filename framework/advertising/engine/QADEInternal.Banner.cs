@@ -47,6 +47,7 @@ internal sealed partial class QADEInternal
         manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
     }
 
+    /// <summary>Sets the position of all banners that are created from now on. The slot and the safe area are ignored.</summary>
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
     {
         if (ToEnginePosition(position) is { } enginePosition)

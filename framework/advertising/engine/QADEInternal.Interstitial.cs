@@ -150,6 +150,8 @@ internal sealed partial class QADEInternal
         var slot = GetInterstitialSlot(sender);
         LogInterstitialEvent("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         DestroyFinishedInterstitial(slot);
+
+        // Listeners receive the slot name as the stage.
         OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, stage: slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
     }

@@ -124,7 +124,7 @@ internal sealed partial class QADEInternal
             if (flags.HasFlag(flag))
             {
                 _logger.Debug("Notifying Rewarded Ad of '{0}' AdSlot with Flag={1}, SurfaceName={2}.", adSlot, flag, surfaceName);
-                Notify(flag, adSlot, surfaceName);
+                NotifyEngine(adSlot, flag, surfaceName);
                 reportedSteps.Add($"{flag}: {surfaceName}");
             }
         }
@@ -137,7 +137,7 @@ internal sealed partial class QADEInternal
 
     private static string? GetRewardedSlot(object? sender) => (sender as RewardedAd)?.SlotName;
 
-    private void Notify(RewardedAdNotificationType flag, string adSlot, string? surfaceName)
+    private void NotifyEngine(string adSlot, RewardedAdNotificationType flag, string? surfaceName)
     {
         switch (flag)
         {

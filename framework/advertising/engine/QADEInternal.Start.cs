@@ -86,8 +86,10 @@ internal sealed partial class QADEInternal
     private void CreateManager()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
-        var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _manager = QADEManager.Instance ?? manager;
+
+        // If a manager already exists, the new one destroys itself.
+        var newManager = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _manager = QADEManager.Instance ?? newManager;
         if (service.IsAdhoc)
         {
             _manager.SetEnvironment(QAPEnvironment.production);
@@ -192,12 +194,12 @@ internal sealed partial class QADEInternal
     private QadeContext CreateQADEContext(string? fallbackPlayerId)
     {
         var user = new UserContext();
-        var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
-        var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
-        if (qdk != null && session != null)
+        var loggedInQdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
+        var session = loggedInQdk?.Qdk?.Get<ServiceClientBase>().Session;
+        if (loggedInQdk != null && session != null)
         {
             var networkId = $"{(int)session.Snid}";
-            var playerId = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
+            var playerId = loggedInQdk.AccountDetails?.GameAccount?.PlayerId.ToString();
             user.UserAuthInfo(networkId, playerId, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", networkId, playerId);
         }

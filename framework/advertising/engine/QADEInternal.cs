@@ -101,6 +101,8 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         _disposed = true;
         _qidService?.OnChanged -= HandlePlayerIdChanged;
         UnsubscribeFromConsentPlatform();
+
+        // In sunset phase 2, when the game's online services are shut down, the ad engine was never created.
         if (SunsetActivation.IsPhase2)
         {
             return;

@@ -45,14 +45,13 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             return null;
         }
 
-        if (!JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
-            || string.IsNullOrEmpty(claims.iss)
-            || claims.iss == ApplicationInfo.ApplicationId)
+        var issuingAppId = JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims) ? claims.iss : null;
+        if (string.IsNullOrEmpty(issuingAppId) || issuingAppId == ApplicationInfo.ApplicationId)
         {
             return token;
         }
 
-        logger.Warn($"ApplicationId has been changed from: {claims.iss} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
+        logger.Warn($"ApplicationId has been changed from: {issuingAppId} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
         _studioTokenCache.Clear();
         return null;
     }

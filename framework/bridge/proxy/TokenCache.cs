@@ -28,13 +28,13 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
             return;
         }
 
-        if (_request.IsRunning)
+        var isRequestRunning = _request.IsRunning;
+        if (isRequestRunning)
         {
             logger.Debug($"A {tokenName} retrieval already in progress. Waiting for the previous task to complete.");
-            callback = WithResultLogging(callback);
         }
 
-        _request.SendOrJoin(callback, complete => requestToken(token =>
+        _request.SendOrJoin(isRequestRunning ? WithResultLogging(callback) : callback, complete => requestToken(token =>
         {
             if (token != null)
             {

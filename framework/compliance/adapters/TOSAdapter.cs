@@ -33,6 +33,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
         _areTermsAmended = IsVersionSynchronized && !IsAccepted;
+
+        // Until the accepted version has been compared with the servers once, a newer version cannot be detected.
         if (!PlatformLayer.IsInternetReachable() || !IsVersionSynchronized)
         {
             Complete();
@@ -184,6 +186,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
 
         logger.Debug($"AmendedLegal Version '{version}' acquired and TOS will be shown.");
+
+        // This list is stored only after the player has accepted the terms.
         _acceptedVersions.Add(version!);
         _areTermsAmended = true;
         var persistency = ServiceProvider.Persistency;

@@ -89,6 +89,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     /// <summary>Creates and stores the attribution data of this installation. Later starts only read this data.</summary>
     private KRVNAppAttributionData CreateAppData()
     {
+        // An installation that is not new but has no data is older than this attribution system.
         var installation = new KRVNAppAttributionData
         {
             FirstInstallTime = IsFirstInstallSession ? DateTimeUtils.GetCurrentEpochSeconds() : Consts.DefaultAttributionTimestamp,

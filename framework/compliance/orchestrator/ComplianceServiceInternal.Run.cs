@@ -48,6 +48,8 @@ internal sealed partial class ComplianceServiceInternal
     public void Run()
     {
         _runs.Clear();
+
+        // If the remote configuration cannot be fetched, startup continues without it.
         GetAdapter<IPallixAdapter>()!.SetForceInvokeWhenCallsAfterQueryMade(true);
         GetAdapter<IUKAADCAdapterLegacy>()!.WhenResolved(HandleAgeGateVerified);
         foreach (var adapter in _adapters.Values)
@@ -236,6 +238,7 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug($"Resolved Compliance Adapter '{run.Name}'");
         TryRun($"Compliance Adapter '{run.Name}'", () =>
         {
+            // The player's ID is requested only after they have accepted the terms of service.
             if (run.Adapter is ITOSAdapter)
             {
                 TryGetQid();

@@ -155,6 +155,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         _isProcessInAskPermission = false;
         if (request.Status == PermissionStatus.Granted)
         {
+            // The name of the key says the opposite, but existing installations rely on it.
             Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, flush: false);
             Storage.PersistData();
         }

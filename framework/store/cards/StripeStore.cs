@@ -106,7 +106,8 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             return new(ConfigErrorType.AuthHeadersNull, "AppId and NetworkId cannot be null with this token type.");
         }
 
-        return new(ConfigErrorType.Unknown, null);
+        // Without a reason, the status is not a failure.
+        return new(ConfigErrorType.Unknown, failureReason: null);
     }
 
     /// <summary>

@@ -126,13 +126,13 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         _data.purchaseInfoList ??= [];
         var transactionId = storeProduct.TransactionId;
         var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
-        if (isAlreadyStored)
+        if (!isAlreadyStored)
         {
-            // The platform's shop reports a payment again at each start until it is closed.
-            return;
+            _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
         }
 
-        _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
+        // The platform's shop reports a payment again until it is closed. The list is saved each time, because an earlier attempt may have
+        // failed.
         if (!SavePurchaseInfoToLocalDb())
         {
             throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);

@@ -155,10 +155,10 @@ internal sealed class NexoGamingServiceInternal
         }
 
         var setting = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
-        if (setting is bool retries)
+        if (setting is bool shouldRetry)
         {
-            _logger.Debug("NexoService Retry Until Success feature option provided by the Context: {0}", retries);
-            return retries;
+            _logger.Debug("NexoService Retry Until Success feature option provided by the Context: {0}", shouldRetry);
+            return shouldRetry;
         }
 
         _logger.Warn($"Getting NexoService Retry Until Success feature by Context has failed: Intent: {setting}, Should be boolean value.");

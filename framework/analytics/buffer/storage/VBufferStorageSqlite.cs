@@ -287,6 +287,8 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             var events = ReadUndamagedEvents();
             _sqliteConnection.Dispose();
             Disk.Move(_bufferFilePath, damagedFilePath, overwrite: true);
+
+            // Deletes the journal files of the damaged database, which must not be applied to the new one.
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();

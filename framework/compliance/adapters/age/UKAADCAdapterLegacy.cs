@@ -337,7 +337,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
         dialogManager.Dismiss();
 
-        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, null);
+        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, onDismiss: null);
     }
 
     private void Track(string screen, string type, string? age = null) => AnalyticsBinding?.TrackAgeGate(screen, type, age);

@@ -76,6 +76,8 @@ public partial class QIdentityMigrator
             _logger.Debug(hasLogins
                 ? "No need to sync auth data with server. Is migration still needed?: True"
                 : "There is no auth data to be synced.");
+
+            // Without any logins, the player has no old account that could be migrated.
             HandleSyncCompleted(success: hasLogins, noMigrationNeeded: !hasLogins);
             return;
         }

@@ -70,6 +70,10 @@ public partial class QIdentityMigrator
     /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
+    /// <summary>
+    /// Reads the state of an earlier migration. It is executed when the new account exists, and applied when the ID of that account has
+    /// replaced the player's old ID.
+    /// </summary>
     public void Initialize()
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);
