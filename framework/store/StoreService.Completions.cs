@@ -172,7 +172,7 @@ public partial class StoreService
     private void RemoveAllPurchaseAttempts(string productId)
     {
         _journal!.RemoveAllPurchaseAttempts(productId);
-        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlierProductId => earlierProductId == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 

@@ -24,40 +24,40 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
-        if (manager == null)
+        var adEngine = GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Interstitial Ad Events.");
-        manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-        manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-        manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-        manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-        manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-        manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-        manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-        manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+        adEngine.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+        adEngine.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+        adEngine.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+        adEngine.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+        adEngine.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+        adEngine.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+        adEngine.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+        adEngine.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveManager;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Interstitial Ad Events.");
-        manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-        manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-        manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-        manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-        manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-        manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-        manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-        manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+        adEngine.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+        adEngine.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+        adEngine.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+        adEngine.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+        adEngine.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+        adEngine.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+        adEngine.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+        adEngine.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void PrecacheInterstitialAd(string adSlot)
@@ -88,15 +88,15 @@ internal sealed partial class QADEInternal
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveManager;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-        manager.DestroyInterstitialAd(adSlot);
+        adEngine.DestroyInterstitialAd(adSlot);
     }
 
     public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;

@@ -23,38 +23,38 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
-        if (manager == null)
+        var adEngine = GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Prestitial Ad Events.");
-        manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-        manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-        manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-        manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-        manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-        manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-        manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+        adEngine.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+        adEngine.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+        adEngine.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+        adEngine.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+        adEngine.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+        adEngine.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+        adEngine.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
     }
 
     public void UnsubscribePrestitialAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveManager;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Prestitial Ad Events.");
-        manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-        manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-        manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-        manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-        manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-        manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-        manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+        adEngine.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+        adEngine.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+        adEngine.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+        adEngine.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+        adEngine.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+        adEngine.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+        adEngine.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
     }
 
     public void PrecachePrestitialAd(string adSlot)
@@ -84,11 +84,11 @@ internal sealed partial class QADEInternal
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager != null)
+        var adEngine = ActiveManager;
+        if (adEngine != null)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-            manager.DestroyPrestitialAd(adSlot);
+            adEngine.DestroyPrestitialAd(adSlot);
         }
     }
 

@@ -28,42 +28,42 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
-        if (manager == null)
+        var adEngine = GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Rewarded Ad Events.");
-        manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-        manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-        manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-        manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-        manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-        manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-        manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-        manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-        manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+        adEngine.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+        adEngine.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+        adEngine.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+        adEngine.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+        adEngine.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+        adEngine.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+        adEngine.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+        adEngine.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+        adEngine.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeRewardedAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveManager;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Rewarded Ad Events.");
-        manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-        manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-        manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-        manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-        manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-        manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-        manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-        manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-        manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+        adEngine.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+        adEngine.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+        adEngine.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+        adEngine.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+        adEngine.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+        adEngine.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+        adEngine.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+        adEngine.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+        adEngine.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void PrecacheRewardedAd(string adSlot)
@@ -94,15 +94,15 @@ internal sealed partial class QADEInternal
 
     public void DestroyRewardedAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveManager;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-        manager.DestroyRewardedAd(adSlot);
+        adEngine.DestroyRewardedAd(adSlot);
     }
 
     public bool RewardedAdExists(string adSlot) => ActiveManager?.IsRewardedAdExists(adSlot) == true;

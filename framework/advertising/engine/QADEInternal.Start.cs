@@ -87,9 +87,9 @@ internal sealed partial class QADEInternal
     {
         _logger.Debug("QADEManager instantiating and setting up...");
 
-        // If a manager already exists, the new one destroys itself.
-        var newManager = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _manager = QADEManager.Instance ?? newManager;
+        // If an ad engine already exists, the new one destroys itself.
+        var newAdEngine = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _manager = QADEManager.Instance ?? newAdEngine;
         if (service.IsAdhoc)
         {
             _manager.SetEnvironment(QAPEnvironment.production);
@@ -109,11 +109,11 @@ internal sealed partial class QADEInternal
         _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void RemoveManagerListeners(QADEManager manager)
+    private void RemoveManagerListeners(QADEManager adEngine)
     {
-        manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
-        manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
-        manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+        adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        adEngine.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
     /// <summary>Starts the ad engine once. Passes the player's ID, unless the login fails or takes too long.</summary>

@@ -165,12 +165,12 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
     /// </summary>
     private void SendWithVJwtToken<TRes>(
-        Action<VJwtToken, Action<TRes>, Action<URApiError>> send,
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> sendRequest,
         Action<TRes> onSuccess,
         Action<URApiError?> onFail,
         bool isRetry = false) =>
         GetVJwtToken(
-            token => send(token, onSuccess, error =>
+            token => sendRequest(token, onSuccess, error =>
             {
                 var isTokenRejected = error.StatusCode is (long)HttpStatusCode.Unauthorized or (long)HttpStatusCode.Forbidden;
                 if (isRetry || !isTokenRejected)
@@ -184,7 +184,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
                     _studioTokenCache.Clear();
                 }
 
-                SendWithVJwtToken(send, onSuccess, onFail, isRetry: true);
+                SendWithVJwtToken(sendRequest, onSuccess, onFail, isRetry: true);
             }),
             () => onFail(null));
 }

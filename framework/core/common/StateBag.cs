@@ -90,8 +90,8 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public string? DumpRemainingFlags()
     {
-        var remaining = GetRemainingFlags();
-        return remaining.Length == 0 ? null : string.Join(", ", remaining);
+        var remainingFlags = GetRemainingFlags();
+        return remainingFlags.Length == 0 ? null : string.Join(", ", remainingFlags);
     }
 
     /// <summary>

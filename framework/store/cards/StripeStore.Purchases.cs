@@ -303,7 +303,7 @@ public sealed partial class StripeStore
             return null;
         }
 
-        var reversed = string.Join('.', productId.Split('.').Reverse());
-        return reversed.Length > MaxLength ? reversed[..MaxLength] : reversed;
+        var reversedId = string.Join('.', productId.Split('.').Reverse());
+        return reversedId.Length > MaxLength ? reversedId[..MaxLength] : reversedId;
     }
 }

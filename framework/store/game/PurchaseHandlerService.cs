@@ -150,7 +150,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         initialization?.SetResult(hasSucceeded);
     }
 
-    private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
+    private void MarkAsGrantedInJournal(PurchaseInfo purchase) => _journal!.MarkAsGranted(purchase.TransactionId ?? "");
 
     /// <summary>Loads the paid purchases that the game has not granted yet.</summary>
     private void GetPurchaseInfoFromLocalDb()

@@ -213,11 +213,11 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         return result;
     }
 
-    private List<string> QueryKeys(ISelect select)
+    private List<string> QueryKeys(ISelect query)
     {
         var keys = new List<string>();
         RunAndLogErrors("Querying data from SQLite is failed with following error.", () =>
-            keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
+            keys.AddRange(_sqliteDatabase!.Query(query)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
         return keys;
     }
 
