@@ -19,7 +19,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeBannerAdEvents()
     {
-        var adEngine = GetActiveManagerOrLog("Cannot subscribe Banner Ad Events due to Sunset.");
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Banner Ad Events due to Sunset.");
         if (adEngine == null)
         {
             return;
@@ -34,7 +34,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeBannerAdEvents()
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -70,15 +70,15 @@ internal sealed partial class QADEInternal
         if (!BannerAdExists(adSlot))
         {
             var position = _currentBannerPosition ?? ToEnginePosition(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top;
-            ActiveManager?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
+            ActiveAdEngine?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
         }
 
-        ActiveManager?.ShowBannerAd(adSlot);
+        ActiveAdEngine?.ShowBannerAd(adSlot);
     }
 
     public void HideBannerAd(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -91,7 +91,7 @@ internal sealed partial class QADEInternal
 
     public void DestroyBannerAd(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -102,7 +102,7 @@ internal sealed partial class QADEInternal
         adEngine.DestroyBannerAd(adSlot);
     }
 
-    public bool BannerAdExists(string adSlot) => ActiveManager?.IsBannerAdExists(adSlot) == true;
+    public bool BannerAdExists(string adSlot) => ActiveAdEngine?.IsBannerAdExists(adSlot) == true;
 
     private EnginePosition? ToEnginePosition(BannerPosition position)
     {

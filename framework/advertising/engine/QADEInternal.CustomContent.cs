@@ -16,7 +16,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeCustomContentEvents()
     {
-        var adEngine = GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.");
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe CustomContent Events due to Sunet.");
         if (adEngine == null)
         {
             return;
@@ -31,7 +31,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeCustomContentEvents()
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -53,12 +53,12 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
-        ActiveManager?.LoadCustomContentLoader(adSlot);
+        ActiveAdEngine?.LoadCustomContentLoader(adSlot);
     }
 
     public void DestroyCustomContent(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine != null)
         {
             _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
@@ -66,7 +66,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    public bool CustomContentExists(string adSlot) => ActiveManager?.IsCustomContentExists(adSlot) == true;
+    public bool CustomContentExists(string adSlot) => ActiveAdEngine?.IsCustomContentExists(adSlot) == true;
 
     private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
     {

@@ -24,7 +24,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        var adEngine = GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
         if (adEngine == null)
         {
             return;
@@ -43,7 +43,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -70,7 +70,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Precaching Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Interstitial Ad");
-        ActiveManager?.PrecacheInterstitialAd(adSlot);
+        ActiveAdEngine?.PrecacheInterstitialAd(adSlot);
     }
 
     public void ShowInterstitialAd(string adSlot, string? surfaceName)
@@ -83,12 +83,12 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Interstitial Ad, Available: {IsInterstitialAdAvailable(adSlot)}");
-        ActiveManager?.ShowInterstitialAd(adSlot, surfaceName);
+        ActiveAdEngine?.ShowInterstitialAd(adSlot, surfaceName);
     }
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -99,11 +99,11 @@ internal sealed partial class QADEInternal
         adEngine.DestroyInterstitialAd(adSlot);
     }
 
-    public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;
+    public bool InterstitialAdExists(string adSlot) => ActiveAdEngine?.IsInterstitialAdExists(adSlot) == true;
 
-    public bool IsInterstitialAdAvailable(string adSlot) => ActiveManager?.GetInterstitialAd(adSlot)?.Available == true;
+    public bool IsInterstitialAdAvailable(string adSlot) => ActiveAdEngine?.GetInterstitialAd(adSlot)?.Available == true;
 
-    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveManager?.GetInterstitialBrandedHudIcon(adSlot)?.url;
+    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveAdEngine?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
     private static string? GetInterstitialSlot(object? sender) => (sender as InterstitialAd)?.SlotName;
 

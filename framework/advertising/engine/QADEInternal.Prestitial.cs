@@ -23,7 +23,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        var adEngine = GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
         if (adEngine == null)
         {
             return;
@@ -41,7 +41,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribePrestitialAdEvents()
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -67,7 +67,7 @@ internal sealed partial class QADEInternal
 
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
-        ActiveManager?.PrecachePrestitialAd(adSlot);
+        ActiveAdEngine?.PrecachePrestitialAd(adSlot);
     }
 
     public void ShowPrestitialAd(string adSlot)
@@ -79,12 +79,12 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
-        ActiveManager?.ShowPrestitialAd(adSlot);
+        ActiveAdEngine?.ShowPrestitialAd(adSlot);
     }
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine != null)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
@@ -92,9 +92,9 @@ internal sealed partial class QADEInternal
         }
     }
 
-    public bool PrestitialAdExists(string adSlot) => ActiveManager?.IsPrestitialAdExists(adSlot) == true;
+    public bool PrestitialAdExists(string adSlot) => ActiveAdEngine?.IsPrestitialAdExists(adSlot) == true;
 
-    public bool IsPrestitialAdAvailable(string adSlot) => ActiveManager?.GetPrestitialAd(adSlot)?.Available == true;
+    public bool IsPrestitialAdAvailable(string adSlot) => ActiveAdEngine?.GetPrestitialAd(adSlot)?.Available == true;
 
     /// <summary>
     /// Destroys the prestitial ad that was requested last. If several slots are in use, this may not be the ad that has ended.

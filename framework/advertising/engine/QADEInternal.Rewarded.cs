@@ -28,7 +28,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        var adEngine = GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
         if (adEngine == null)
         {
             return;
@@ -48,7 +48,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeRewardedAdEvents()
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -76,7 +76,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Precaching Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Rewarded Ad");
-        ActiveManager?.PrecacheRewardedAd(adSlot);
+        ActiveAdEngine?.PrecacheRewardedAd(adSlot);
     }
 
     public void ShowRewardedAd(string adSlot, string? surfaceName)
@@ -89,12 +89,12 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Rewarded Ad, Available: {IsRewardedAdAvailable(adSlot)}");
-        ActiveManager?.ShowRewardedAd(adSlot, surfaceName);
+        ActiveAdEngine?.ShowRewardedAd(adSlot, surfaceName);
     }
 
     public void DestroyRewardedAd(string adSlot)
     {
-        var adEngine = ActiveManager;
+        var adEngine = ActiveAdEngine;
         if (adEngine == null)
         {
             return;
@@ -105,11 +105,11 @@ internal sealed partial class QADEInternal
         adEngine.DestroyRewardedAd(adSlot);
     }
 
-    public bool RewardedAdExists(string adSlot) => ActiveManager?.IsRewardedAdExists(adSlot) == true;
+    public bool RewardedAdExists(string adSlot) => ActiveAdEngine?.IsRewardedAdExists(adSlot) == true;
 
-    public bool IsRewardedAdAvailable(string adSlot) => ActiveManager?.GetRewardedAd(adSlot)?.Available == true;
+    public bool IsRewardedAdAvailable(string adSlot) => ActiveAdEngine?.GetRewardedAd(adSlot)?.Available == true;
 
-    public string? GetRewardedAdOfferImageUrl(string adSlot) => ActiveManager?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
+    public string? GetRewardedAdOfferImageUrl(string adSlot) => ActiveAdEngine?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
 
     public void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName)
     {
@@ -142,19 +142,19 @@ internal sealed partial class QADEInternal
         switch (flag)
         {
             case RewardedAdNotificationType.DidPrompt:
-                ActiveManager?.DidPromptRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidPromptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidPromptAccept:
-                ActiveManager?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurface:
-                ActiveManager?.DidSurfaceRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidSurfaceRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurfaceClick:
-                ActiveManager?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidNotOfferAd:
-                ActiveManager?.DidNotOfferAdRewardedAd(adSlot);
+                ActiveAdEngine?.DidNotOfferAdRewardedAd(adSlot);
                 break;
         }
     }

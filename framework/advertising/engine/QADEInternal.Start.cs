@@ -50,7 +50,7 @@ internal sealed partial class QADEInternal
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
-        CreateManager();
+        CreateAdEngine();
         _qidService!.OnChanged += HandlePlayerIdChanged;
         SceneAttachment.AttachCoroutine(RunAfterDelay(InitializationTimeout, () => ReportInitialization(isInitialized: false)));
         StartEngineWithPlayerId();
@@ -83,33 +83,33 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void CreateManager()
+    private void CreateAdEngine()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
 
         // If an ad engine already exists, the new one destroys itself.
         var newAdEngine = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _manager = QADEManager.Instance ?? newAdEngine;
+        _adEngine = QADEManager.Instance ?? newAdEngine;
         if (service.IsAdhoc)
         {
-            _manager.SetEnvironment(QAPEnvironment.production);
-            _manager.SetDevelopmentModeEnabled(true);
+            _adEngine.SetEnvironment(QAPEnvironment.production);
+            _adEngine.SetDevelopmentModeEnabled(true);
         }
 
-        _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
-        _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        _adEngine.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _adEngine.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
         var mediator = _adsContext.GetConfigDefaultMediator();
         if (mediator != null)
         {
-            _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+            _adEngine.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
 
-        _manager.OnSDKInitialized.AddListener(OnSDKInitialized);
-        _manager.OnMakeTrackCall.AddListener(OnMakeTrackCall);
-        _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+        _adEngine.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _adEngine.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _adEngine.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void RemoveManagerListeners(QADEManager adEngine)
+    private void RemoveAdEngineListeners(QADEManager adEngine)
     {
         adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
         adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
@@ -160,7 +160,7 @@ internal sealed partial class QADEInternal
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
             () => context = CreateQADEContext(playerId),
-            () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+            () => _adEngine!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         foreach (var step in steps)
@@ -229,12 +229,12 @@ internal sealed partial class QADEInternal
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }
 
-        ActiveManager?.SetUserPlayerId(change.NewValue);
+        ActiveAdEngine?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
-        var isInitialized = _manager!.IsInitialized;
+        var isInitialized = _adEngine!.IsInitialized;
         if (isInitialized)
         {
             SubscribeFacebookService();

@@ -56,9 +56,9 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         return null;
     }
 
-    public void ClearCachedQJwtToken(QJwtToken refused)
+    public void ClearCachedQJwtToken(QJwtToken refusedToken)
     {
-        if (_publisherTokenCache.Current?.TokenString == refused.TokenString)
+        if (_publisherTokenCache.Current?.TokenString == refusedToken.TokenString)
         {
             _publisherTokenCache.Clear();
         }

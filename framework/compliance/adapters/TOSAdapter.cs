@@ -208,7 +208,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 LogVersionRequestFailure(error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
@@ -219,7 +219,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         if (IsEmptyOrAccepted(version))
         {
             logger.Debug($"LastAmendedLegal version '{version}' processing has been skipped.");
-            FinishVersionCheck(isKnown: true);
+            FinishVersionCheck(isSuccess: true);
             return;
         }
 
@@ -229,14 +229,14 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
-    private void FinishVersionCheck(bool isKnown)
+    private void FinishVersionCheck(bool isSuccess)
     {
         _isCheckingVersion = false;
-        if (isKnown)
+        if (isSuccess)
         {
             ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }

@@ -8,17 +8,17 @@ public partial class QIdentityMigrator
     /// <summary>Migrates the player's account if the experiment enables it.</summary>
     public void MigrateIfEligible()
     {
-        var isFetchedOrFetching = _pallix.DidFetched || _pallix.InProgress;
-        _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
+        var isFetchedOrFetching = _migrationExperiment.DidFetched || _migrationExperiment.InProgress;
+        _migrationExperiment.WhenFetched(MigrateIfEnabled, ignoreCache: false);
         if (!isFetchedOrFetching)
         {
-            _pallix.Initialize();
+            _migrationExperiment.Initialize();
         }
     }
 
     private void MigrateIfEnabled()
     {
-        if (_pallix.MigrationConfig == null)
+        if (_migrationExperiment.MigrationConfig == null)
         {
             _logger.Debug("Migration config cannot fetched. Won't get executed.");
             return;
