@@ -93,6 +93,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return await GetOffers(products, "StripeStore::FetchProducts failed: Could not retrieve products");
     }
 
+    /// <summary>Checks the settings. The result contains an error if they are invalid.</summary>
     private static EventStatus<ConfigErrorType> IsConfigurationValid(StripeConfigurationParams parameters)
     {
         if (parameters.Token == null)

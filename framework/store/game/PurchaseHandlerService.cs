@@ -67,6 +67,9 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public PurchaseInfo[]? GetPurchaseItemList() => _data.purchaseInfoList?.ToArray();
 
+    /// <summary>
+    /// Returns the paid products that the game has not granted yet, except those that are no longer for sale. Returns null if there are none.
+    /// </summary>
     public StoreProduct[]? GetStoreItemList()
     {
         var productsById = _storeService!.Products
@@ -84,6 +87,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         return purchasedProducts.Count > 0 ? [.. purchasedProducts] : null;
     }
 
+    /// <summary>Records that the game has granted all paid products.</summary>
     public void CommitAll()
     {
         if (!HasUnhandledPurchaseItem())
@@ -100,6 +104,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public bool Commit(StoreProduct storeProduct) => Commit(storeProduct.ProductId);
 
+    /// <summary>Records that the game has granted a paid product. Returns false if there is no such purchase.</summary>
     public bool Commit(string storeProductId)
     {
         if (!HasUnhandledPurchaseItem())
