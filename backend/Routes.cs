@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Maps hosts and paths to services. A route includes subdomains and subpaths. If several routes match, the longest path wins, and then the
-/// longest host.
+/// Maps hosts and paths to services. A route also applies to subdomains and subpaths. If several routes match, the one with the longest
+/// path is used, and among these the one with the longest host.
 /// </summary>
 internal static class Routes
 {

@@ -66,7 +66,10 @@ internal sealed class PublisherJobFilesTopic : Topic
         table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>Gives an event a new index, so that the storage treats it as a new event.</summary>
+    /// <summary>
+    /// Gives a tracking event a new index. The same events can then be stored repeatedly, because the storage identifies events by their
+    /// index.
+    /// </summary>
     private TrackEvent AssignNewIndex(TrackEvent trackEvent)
     {
         trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);

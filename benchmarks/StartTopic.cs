@@ -146,7 +146,9 @@ internal sealed partial class StartTopic : Topic
         return Process.Start(startInfo)!;
     }
 
-    /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
+    /// <summary>
+    /// Returns the path of the executable of another program in this solution, which was built with the same configuration.
+    /// </summary>
     private static string GetProgramPath(string program)
     {
         var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);

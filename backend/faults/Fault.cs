@@ -12,19 +12,19 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     /// <summary>The ID of the affected player, or null for all players.</summary>
     public string? Owner { get; init; }
 
-    /// <summary>The number of requests after which the fault ends, or null if it does not end.</summary>
+    /// <summary>The number of requests that the fault affects before it ends, or null if it affects requests until it is removed.</summary>
     public int? Times { get; init; }
 
-    /// <summary>The delay of slow responses, in seconds.</summary>
+    /// <summary>The delay of the response in seconds, for a fault of the kind <see cref="FaultKind.Slow"/>.</summary>
     public double Seconds { get; init; } = 3;
 
-    /// <summary>The HTTP status of rejected requests.</summary>
+    /// <summary>The HTTP status of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
     public int Status { get; init; } = 503;
 
-    /// <summary>The headers of the responses to rejected requests.</summary>
+    /// <summary>The headers of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
     public Dictionary<string, string> Headers { get; init; } = [];
 
-    /// <summary>The body of the responses to rejected requests.</summary>
+    /// <summary>The body of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
     public string Body { get; init; } = "";
 
     internal bool Affects(Request request, Func<string?> findOwner) =>

@@ -18,7 +18,7 @@ public enum FaultKind
     /// <summary>The request is rejected as if the session had expired.</summary>
     Expired,
 
-    /// <summary>The request is processed, but the connection ends without a response.</summary>
+    /// <summary>The request is processed, but the connection is closed without a response.</summary>
     Lost,
 
     // The following faults are simulated by individual services.
@@ -29,7 +29,10 @@ public enum FaultKind
     /// <summary>The identity service requires a solved captcha before it sends an e-mail.</summary>
     Captcha,
 
-    /// <summary>The identity service reports that the login belongs to another player, and creates that player.</summary>
+    /// <summary>
+    /// When a player adds a login that nobody uses, the identity service creates another account with this login and reports that the login
+    /// is taken.
+    /// </summary>
     Taken,
 
     /// <summary>The identity service cannot find the account.</summary>

@@ -48,7 +48,8 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>
-    /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
+    /// Throws an exception if a string contains invalid text, such as half a surrogate pair. Otherwise, the error would only occur when a
+    /// service uses the string.
     /// </summary>
     private static void RejectInvalidStrings(byte[] json)
     {

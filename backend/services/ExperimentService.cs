@@ -217,7 +217,10 @@ internal sealed class ExperimentService : GatewayService
         return string.IsNullOrEmpty(requestedPlayer) ? null : requestedPlayer;
     }
 
-    /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
+    /// <summary>
+    /// Returns the ID of the player from a signed token, which clients without a session send instead of a session token. Returns null if
+    /// the request contains a session token.
+    /// </summary>
     private string? FindSigner(Request request)
     {
         var authorization = request.GetHeader("Authorization")?.Split(' ');

@@ -46,7 +46,7 @@ internal sealed class LoginLinksService : StudioService
         return body;
     }
 
-    /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
+    /// <summary>Creates a successful response. Its signature covers the timestamp of the request.</summary>
     private Response CreateResponse(LoginRequest body, object? authentications = null) => Response.Json(new
     {
         status = "ok",

@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Returns values by namespace, variant and key. Clients send a POST request, or a signed GET request whose response a CDN can cache.
+/// Returns values that developers have stored, such as texts, by namespace, variant and key. Clients send a POST request, or a signed GET
+/// request whose response a CDN can cache.
 /// </summary>
 internal sealed class LookupService : StudioService
 {

@@ -87,7 +87,9 @@ internal sealed partial class PolicyService : StudioService
         return person with { Consent = hasConsented };
     }
 
-    /// <summary>Turns off the developer setting that makes games ask for consent again.</summary>
+    /// <summary>
+    /// Turns off the setting with which developers make the game ask for consent again, because the player has just decided.
+    /// </summary>
     private void DisableConsentReprompt()
     {
         const string ExperimentName = "cmp_ad_consent";
@@ -219,7 +221,7 @@ internal sealed partial class PolicyService : StudioService
         return CreateEmptyResponse();
     }
 
-    /// <summary>Returns the IDs that the studio and the publisher have assigned to the player.</summary>
+    /// <summary>Returns the IDs under which the player's records are stored: the studio's user ID and the publisher's player ID.</summary>
     private IEnumerable<string> GetOwners(PolicyRequest body)
     {
         string[] owners = [body.UserId, $"{_players.Find(body.UserId)}", body.Qid ?? ""];
@@ -231,7 +233,7 @@ internal sealed partial class PolicyService : StudioService
         static row => (row.GetString(0), row.GetString(1)),
         owner);
 
-    /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
+    /// <summary>Returns the player's data as readable text, with a section for each kind of record.</summary>
     private string DescribeData(PolicyRequest body)
     {
         var kinds = GetOwners(body)
@@ -246,7 +248,9 @@ internal sealed partial class PolicyService : StudioService
         return string.Join("\n\n", sections).TrimEnd();
     }
 
-    /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
+    /// <summary>
+    /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened.
+    /// </summary>
     private static string? DescribeRecords(string kind, List<JsonNode?> records)
     {
         var listedRecords = PaymentKinds.Contains(kind) ? records : SelectRepresentativeRecords(records);
@@ -311,7 +315,8 @@ internal sealed partial class PolicyService : StudioService
     private static partial Regex WordStart();
 
     /// <summary>
-    /// Matches the names of fields that contain credentials. These fields are omitted, because other people may be able to read the e-mail.
+    /// Matches the names of fields that contain credentials. These fields are omitted from the e-mail with the player's data, because other
+    /// people may be able to read it.
     /// </summary>
     [GeneratedRegex("(token|secret|signature|receipt|eventpayload)$|sendkey", RegexOptions.IgnoreCase)]
     private static partial Regex CredentialField();

@@ -40,7 +40,7 @@ internal sealed class Database(string? file) : IDisposable
     /// <summary>The remaining number of times to retry opening the file.</summary>
     private int _remainingRetries = 50;
 
-    /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
+    /// <summary>Runs a function in a transaction. If the function throws an exception, all its changes are rolled back.</summary>
     /// <param name="isDurable">Whether the changes must survive a power failure. The transaction then waits for the disk.</param>
     public T Transact<T>(Func<T> work, bool isDurable = true)
     {
@@ -164,8 +164,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a
-    /// crash.
+    /// Removes the remains of deleted records from the file. If this fails, or if the program crashes, it is repeated later because the
+    /// file is still marked.
     /// </summary>
     private void CleanUp()
     {
@@ -185,8 +185,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value indicates whether another program
-    /// has blocked it.
+    /// Runs a statement and returns whether it has worked. Some statements, such as a checkpoint, return 1 instead of failing if another
+    /// program has blocked them.
     /// </summary>
     private bool TryExecute(string sql)
     {
@@ -223,8 +223,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other
-    /// requests wait behind it.
+    /// Opens the database. If another program is using the file, tries again a few times. The number of retries is limited for all calls
+    /// together, so that waiting requests are not delayed again and again.
     /// </summary>
     private SqliteConnection Open()
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
-/// that day.
+/// Deletes events after a month. To find them, a marker record is stored before the first event of each day: all events with a lower record
+/// number are older.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {
@@ -30,7 +30,10 @@ internal sealed class EventRetention(BackendState state)
             FindFirstNumberToKeep());
     }
 
-    /// <summary>Returns the number of the first record to keep, which is the marker of the first day within <see cref="MaxAge"/>.</summary>
+    /// <summary>
+    /// Returns the record number from which events are kept: the number of the marker of the earliest day that is not older than
+    /// <see cref="MaxAge"/>.
+    /// </summary>
     private long FindFirstNumberToKeep()
     {
         // A wrong clock may have left markers out of order, so only the latest markers count.

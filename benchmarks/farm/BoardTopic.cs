@@ -55,7 +55,7 @@ internal sealed class BoardTopic : Topic
         }
     }
 
-    /// <summary>Returns the screen position of an empty tile, where a drag pans the camera.</summary>
+    /// <summary>Returns the screen position of an empty tile. A drag that starts there moves the camera instead of an item.</summary>
     private static Vector2 FindFreePosition(Pool pool)
     {
         var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);

@@ -114,7 +114,9 @@ internal sealed class MonthsTopic : Topic
             + $" {history.BoughtTileCount,5}  {history.TakeNews()}");
     }
 
-    /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
+    /// <summary>
+    /// Returns the total number of levels that the player has discovered by merging, across all kinds of plants, buildings and pens.
+    /// </summary>
     private static int CountDiscoveredLevels(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)

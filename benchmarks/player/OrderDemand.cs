@@ -6,10 +6,10 @@ namespace Benchmarks;
 /// <summary>Calculates what the customers' orders still need, and estimates how long the farm will take to produce it.</summary>
 internal static class OrderDemand
 {
-    /// <summary>The approximate number of products that one batch of ingredients yields.</summary>
+    /// <summary>The approximate number of products that a building makes from one batch of ingredients.</summary>
     private const int ProductsPerBatch = 3;
 
-    /// <summary>The time for orders that cannot be completed, because the player lacks a building or pen.</summary>
+    /// <summary>The time returned for orders that cannot be completed because the player lacks a building or pen.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -23,9 +23,7 @@ internal static class OrderDemand
     private static IEnumerable<BuildingGridData> Buildings =>
         Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
 
-    /// <summary>
-    /// Returns how many fruits of a crop can be used for other purposes while still leaving enough for the smallest order.
-    /// </summary>
+    /// <summary>Returns how much of a crop's harvest can be used as ingredients while keeping enough for the smallest order.</summary>
     public static int GetSpareAmount(string crop)
     {
         var requiredAmounts = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);

@@ -5,12 +5,13 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>
-    /// The maximum time in seconds until an order can be completed "soon". Players have to plan ahead for orders that take longer.
-    /// </summary>
+    /// <summary>An order that takes longer than this to complete, in seconds, requires the player to plan ahead.</summary>
     private const double MaxSecondsUntilSoon = 30;
 
-    /// <summary>The number of latest orders whose average reward is used as the current value of an order.</summary>
+    /// <summary>
+    /// The number of recent orders from which the average reward is calculated. The rewards of daily challenges are compared with this
+    /// average.
+    /// </summary>
     private const int RecentOrderCount = 20;
 
     private readonly List<string> _news = [];
@@ -29,7 +30,7 @@ internal sealed class PlayHistory
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
-    /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
+    /// <summary>Whether the farm already had everything that was required when a daily challenge appeared, for each challenge.</summary>
     public List<bool> ChallengesReadyAtStart { get; } = [];
 
     /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
@@ -76,14 +77,14 @@ internal sealed class PlayHistory
     /// <summary>Records the reward of a completed daily challenge.</summary>
     public void AddChallenge(int reward) => ChallengeRewards.Add(reward / _recentRewards.Average());
 
-    /// <summary>Ends the day and records the player's gold.</summary>
+    /// <summary>Ends the current day: records the player's gold and starts the record of the next day.</summary>
     public void EndDay()
     {
         Days[^1].Gold = PlayerUtils.game.player.softCurrency;
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Describes what is new since the last call.</summary>
+    /// <summary>Returns a description of everything that the player has bought, unlocked or reached since the last call.</summary>
     public string TakeNews()
     {
         var descriptions = _news.CountBy(static item => item)

@@ -10,11 +10,14 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
+    /// <summary>
+    /// The longest time in seconds that customers should wait for a crop. If they would wait longer, the player plants more of the crop.
+    /// </summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// The player spends savings on a seed for an order if they have at least this many times its price, because the order earns more.
+    /// A price is small if it is at most the player's gold divided by this number. The player then buys seeds for orders even with gold
+    /// that they are saving.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -32,7 +35,7 @@ internal sealed partial class SimulatedPlayer
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
-    /// <summary>Catches a flying seed, if there is space for the plant.</summary>
+    /// <summary>Catches a seed that is flying past, if there is space to plant it. Returns false if no seed was caught.</summary>
     private bool CatchSeed()
     {
         const float VisibleHeight = 6;
@@ -54,7 +57,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe. Does nothing if the last harvest was only a moment ago.</summary>
+    /// <summary>Harvests everything that is ripe. Returns false if nothing is, or if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -79,6 +82,7 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>
     /// Merges two identical items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
+    /// Returns false if nothing was merged.
     /// </summary>
     private bool Merge()
     {
@@ -164,7 +168,9 @@ internal sealed partial class SimulatedPlayer
     private static bool CanBuyForOrder(string crop) =>
         CanAfford(crop, seedCount: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
-    /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
+    /// <summary>
+    /// Returns the price of the seeds that are still needed to merge the crop's next level, which the player has not discovered yet.
+    /// </summary>
     private static double GetPriceOfNextLevel(string crop)
     {
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
@@ -200,7 +206,10 @@ internal sealed partial class SimulatedPlayer
         || CropUtils.GetCrop(crop, level: 1) != null
         || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
-    /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
+    /// <summary>
+    /// Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed. Returns false if nothing was
+    /// sold.
+    /// </summary>
     private bool ClearTile()
     {
         if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), seedCount: 1))

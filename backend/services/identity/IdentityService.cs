@@ -57,7 +57,8 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.
+    /// Creates the response to a rejected request. It describes the error in the body, where clients of this service expect it, and in the
+    /// gateway's headers.
     /// </summary>
     public override Response CreateErrorResponse(ServiceException exception)
     {
@@ -70,7 +71,10 @@ internal sealed partial class IdentityService : GatewayService
         return response;
     }
 
-    /// <summary>Returns the player who is signed in, or the player whose installation has sent the request.</summary>
+    /// <summary>
+    /// Returns the ID of the signed-in player. If nobody is signed in, returns the owner of the installation whose credentials the request
+    /// contains, or null.
+    /// </summary>
     public override string? FindOwner(Request request)
     {
         if (base.FindOwner(request) is { } player)
@@ -132,12 +136,12 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns whether to simulate a fault. If so, the request counts towards the number of requests after which the fault ends.
+    /// Returns whether the service must simulate a fault of this kind. Counts the request if the fault is limited to a number of requests.
     /// </summary>
     private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
         State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 
-    /// <summary>Returns the account. Throws an error if it does not exist.</summary>
+    /// <summary>Returns the given account, or throws an error if it is null or if <see cref="FaultKind.Gone"/> is simulated.</summary>
     private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
         if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))

@@ -13,7 +13,7 @@ internal sealed record EmailChoice(int Everywhere, Dictionary<string, AppChoice>
 
 internal sealed record AppChoice(int OptOut, JsonObject? Categories = null);
 
-/// <summary>A message that a game shows to one player, or to all players if the owner is empty.</summary>
+/// <summary>A message in the game's inbox. The owner is the ID of the player who receives it, or empty if all players do.</summary>
 internal sealed record InboxMessage(int Id, string Channel, string Owner, JsonObject Message);
 
 internal sealed record ReadStatus(int Count, string Lastread);
