@@ -10,7 +10,10 @@ internal sealed record Person(string Id, string Name)
     public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
 }
 
-/// <summary>The data that a token gives access to. The member names are stored, so do not rename them.</summary>
+/// <summary>
+/// Describes whose data a token gives access to, until when, and with which permissions. The member names are stored, so do not rename
+/// them.
+/// </summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
 internal sealed record Membership(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
@@ -53,7 +56,10 @@ internal sealed class People(BackendState state)
             ? (Get(membership.Person), membership.Expires <= state.Now)
             : default;
 
-    /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
+    /// <summary>
+    /// Returns the person and permissions that belong to an access token. Returns null if the token is unknown or has expired, or if it is
+    /// an identity token.
+    /// </summary>
     public Membership? FindMembership(string token) =>
         _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

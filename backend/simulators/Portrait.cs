@@ -57,7 +57,7 @@ internal static class Portrait
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
 
-    /// <summary>Writes the two headers of a BMP file. They describe the file, and then the image.</summary>
+    /// <summary>Writes the headers of a BMP file: the file header, and then the image header.</summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
         const int FileHeaderLength = 14;

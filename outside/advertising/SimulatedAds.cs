@@ -33,7 +33,7 @@ public sealed class SimulatedAds
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The slot of the visible banner, or null if there is none.</summary>
+    /// <summary>The name of the ad slot whose banner is visible, or null if no banner is.</summary>
     public string? BannerSlot { get; internal set; }
 
     /// <summary>The consent that was passed to the ad networks, in JSON: whether each network may use the player's data.</summary>

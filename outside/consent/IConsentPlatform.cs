@@ -27,12 +27,12 @@ public enum ConsentInteraction
 /// <param name="ControllerId">The platform's ID of the player.</param>
 public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction? Interaction, string ControllerId);
 
-/// <summary>The player's decisions in the format that advertisers exchange.</summary>
+/// <summary>The player's decisions in the format of the Transparency and Consent Framework (TCF), which advertisers exchange.</summary>
 /// <param name="Vendors">Whether each company may use the player's data, by the number of the company.</param>
 /// <param name="TCString">The encoded decisions, or an empty string until the player has decided.</param>
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
 {
-    /// <summary>Whether each company may use the player's data, by the name of the company.</summary>
+    /// <summary>Whether each company may use the player's data. The keys are the names of the companies.</summary>
     public IReadOnlyDictionary<string, bool> VendorsByName { get; init; } = new Dictionary<string, bool>();
 }
 
@@ -62,7 +62,7 @@ public interface IConsentPlatform
     /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Lets the player decide about each company.</summary>
+    /// <summary>Shows the dialog with a switch for each company, in which the player decides which companies may use their data.</summary>
     /// <param name="hasCloseButton">
     /// Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.
     /// </param>

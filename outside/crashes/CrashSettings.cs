@@ -15,7 +15,9 @@ public enum BreadcrumbKind
     Log,
 }
 
-/// <summary>The kinds of errors that are reported automatically. Only <see cref="Logged"/> errors occur on a desktop.</summary>
+/// <summary>
+/// The kinds of errors that are reported automatically. On a desktop, only errors in the log (<see cref="Logged"/>) are detected.
+/// </summary>
 [Flags]
 public enum DetectedErrors
 {

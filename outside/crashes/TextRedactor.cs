@@ -21,7 +21,7 @@ internal static partial class TextRedactor
     public static string RedactStackTrace(string trace) => string.Join(
         '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Redact(line)));
 
-    /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
+    /// <summary>Masks secrets in a value. If the name indicates a secret, such as a password, the whole value is masked.</summary>
     public static object? Redact(string name, object? value) => value switch
     {
         null => null,

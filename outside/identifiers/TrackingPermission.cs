@@ -21,7 +21,10 @@ public sealed class TrackingPermission
     private const string Key = "tracking_answer";
     private const string IsRequiredKey = "tracking_is_asked";
 
-    /// <summary>Whether the phone requires the permission. Off by default. Programs check this once, at startup.</summary>
+    /// <summary>
+    /// Whether the simulated phone requires programs to request this permission before they track the player. False by default. Programs
+    /// check this once, at startup.
+    /// </summary>
     public bool IsRequired
     {
         get => Preferences.GetInt(IsRequiredKey) != 0;
@@ -35,7 +38,8 @@ public sealed class TrackingPermission
     }
 
     /// <summary>
-    /// Asks the owner for permission over the running program. Later calls return the first decision without asking again.
+    /// Shows a dialog that asks the owner of the device for permission. If they have decided before, the callback receives that decision
+    /// and no dialog is shown.
     /// </summary>
     public void Request(Action<TrackingPermissionStatus> onDecided)
     {

@@ -9,7 +9,9 @@ public sealed class DesktopPushService : IPushService
     private const int ServiceMissing = 1;
     private int _availability;
 
-    /// <summary>The status code of the push service. The service is missing on phones without Google Play services.</summary>
+    /// <summary>
+    /// The status code of the simulated push service. Always "missing" if the simulated phone has no Google Play services.
+    /// </summary>
     public int Availability
     {
         get => PlatformServices.Phone.HasPlayServices ? _availability : ServiceMissing;

@@ -4,7 +4,7 @@ namespace Outside.Notifications;
 public interface IPushService
 {
     /// <summary>
-    /// The status code of the service: 0 available, 1 missing, 2 available but outdated, 3 disabled, 9 invalid, 16 unreachable.
+    /// The status code of the push service: 0 available, 1 missing, 2 available but outdated, 3 disabled, 9 invalid, 16 unreachable.
     /// </summary>
     int Availability { get; }
 

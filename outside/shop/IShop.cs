@@ -37,7 +37,7 @@ public interface IShopListener
 /// <summary>The opened shop.</summary>
 public interface IOpenShop
 {
-    /// <summary>The requested products that the shop sells.</summary>
+    /// <summary>The products that can be bought. Products that the program has requested but the shop does not sell are missing.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
     /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopListener"/>.</summary>

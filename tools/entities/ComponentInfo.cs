@@ -25,7 +25,9 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The source code of the instance that all entities share of a component without fields.</summary>
+    /// <summary>
+    /// The source code of a field with a component object. All entities share this object, because the component has no data.
+    /// </summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
     /// <summary>The source code of an entity's members for a component with fields.</summary>
@@ -49,7 +51,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The source code of the pool's members for a component that only one entity may have.</summary>
+    /// <summary>The source code of the members with which the pool gives access to a component that only one entity may have.</summary>
     public string PoolMembers => $$"""
                 public Entity? {{CamelCaseName}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
                 public {{Type}} {{CamelCaseName}} => Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};

@@ -43,7 +43,7 @@ public sealed class EntityCodeGenerator : IIncrementalGenerator
             using Nexo.Entities;
             namespace Vrelworks.Orchado;
 
-            /// <summary>The IDs of the components, and their names and types in the same order.</summary>
+            /// <summary>The ID of each component. In both arrays, the ID is the index of the component's name or type.</summary>
             public static class GameComponentIds
             {
             {{idConstants}}    public const int TotalComponents = {{components.Length}};

@@ -17,11 +17,13 @@ internal abstract class HouseAd : Component
     private const float SideWidth = Width * MaximumViews / 2;
     private const float BuntingWidth = 552 * 1.1f;
 
-    /// <summary>The colour above each sky image.</summary>
+    /// <summary>
+    /// The colour of the area above each sky image, which is visible in tall windows. The keys are the names of the images.
+    /// </summary>
     private static readonly Dictionary<string, string> ZenithColors =
         new() { ["dawn"] = "#7cc4e6", ["noon"] = "#4fb4e4", ["dusk"] = "#2c2a66" };
 
-    /// <summary>The name of the advertised business.</summary>
+    /// <summary>The name of the advertised business, which is displayed in the ad.</summary>
     public abstract string Title { get; }
 
     public abstract string Slogan { get; }
@@ -72,7 +74,8 @@ internal abstract class HouseAd : Component
         [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
 
     /// <summary>
-    /// Returns the horizontal position of a scattered object. The first objects fill the middle of the window, later ones its sides.
+    /// Returns the horizontal position of one of many scattered objects. The first objects fill the middle of the window, and later ones
+    /// its sides.
     /// </summary>
     /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
     protected static float GetScatteredX(int index, int countPerView, int step)

@@ -22,7 +22,9 @@ public abstract class JavaClass : JavaMembers
 
     public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
-    /// <summary>Creates an object of this class.</summary>
+    /// <summary>
+    /// Calls the constructor of the Java class that matches the arguments. Throws a <see cref="JavaException"/> if there is none.
+    /// </summary>
     public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }

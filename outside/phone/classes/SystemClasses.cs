@@ -32,7 +32,8 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
     };
 
     /// <summary>
-    /// A class that was found by name. Its objects are those whose simulator is nested inside the simulator of the class.
+    /// Simulates an object of java.lang.Class, which the program uses for casts. An object can be cast to a class if its C# type is nested
+    /// inside the type that simulates the class.
     /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {

@@ -11,7 +11,7 @@ public enum ShopStep
     /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
 
-    /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
+    /// <summary>The program has confirmed the purchase, but the confirmation has not been stored in the ledger yet.</summary>
     Confirming,
     Confirmed,
 }
@@ -215,7 +215,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
         _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Reports the matching purchases to the program, as if they had just been made.</summary>
+    /// <summary>Reports all purchases for which the predicate is true to the program, as if the player had just made them.</summary>
     private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(predicate))

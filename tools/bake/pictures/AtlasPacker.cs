@@ -109,8 +109,8 @@ internal static class AtlasPacker
     private readonly record struct Position(int Page, int X, int Y);
 
     /// <summary>
-    /// An atlas page that is filled in rows. Sprites must be added in order of descending height, because the first sprite of a row sets
-    /// the height of the row.
+    /// An atlas page that is filled row by row. The first sprite of a row sets the height of the row, so sprites must be added from the
+    /// tallest to the lowest.
     /// </summary>
     private sealed class Page(int maxSize)
     {

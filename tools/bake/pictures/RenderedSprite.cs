@@ -45,7 +45,10 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         return new RenderedSprite(source, size, originAsPivot, DrawBitmap(drawing, area, scale: 1), DrawBitmap(drawing, area, scale: 0.5f));
     }
 
-    /// <summary>Loads the SVG of a sprite. The picture is only valid until <paramref name="svg"/> is disposed.</summary>
+    /// <summary>
+    /// Creates a picture from a sprite's SVG code. The picture belongs to <paramref name="svg"/>, and must not be used after that object is
+    /// disposed.
+    /// </summary>
     private static SKPicture LoadPicture(SKSvg svg, SpriteDrawing source)
     {
         SKPicture? picture;

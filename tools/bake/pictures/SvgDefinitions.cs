@@ -50,7 +50,8 @@ internal sealed partial class SvgDefinitions
     public XElement? FindElement(string id) => _elements.GetValueOrDefault(id) ?? _sharedDefinitions?.FindElement(id);
 
     /// <summary>
-    /// Returns the attributes of a class, or null if it does not exist. The file's own attributes come last and override shared ones.
+    /// Returns the attributes that a CSS class sets, or null if the class does not exist. If an attribute occurs twice, the last value
+    /// applies, so that a file can override shared classes.
     /// </summary>
     public (string Name, string Value)[]? FindClass(string name)
     {

@@ -14,7 +14,7 @@ internal sealed class Song
     private const int EighthsPerBar = 8;
 
     /// <summary>
-    /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
+    /// The RMS amplitude of every piece of music. This is about 14 dB below the effects, so that the music stays in the background.
     /// </summary>
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
@@ -24,7 +24,7 @@ internal sealed class Song
     private readonly List<Track> _tracks = [];
     private double _secondsPerEighth = 0.3;
 
-    /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
+    /// <summary>The delay of every second eighth note (swing), as a fraction of the duration of an eighth note.</summary>
     private double _swing;
     private int _restBars;
 
@@ -186,10 +186,10 @@ internal sealed class Song
 
         public float Gain { get; private set; } = 0.3f;
 
-        /// <summary>The position from -1 (left) to 1 (right).</summary>
+        /// <summary>The stereo position from -1 (left) to 1 (right).</summary>
         public float Pan { get; private set; }
 
-        /// <summary>The duration of each note.</summary>
+        /// <summary>The duration of each note of this track, in seconds.</summary>
         public double NoteSeconds { get; private set; } = 1;
 
         /// <summary>The transposition in semitones.</summary>
