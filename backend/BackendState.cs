@@ -8,8 +8,8 @@ namespace Backend;
 public sealed partial class BackendState : IDisposable
 {
     /// <summary>
-    /// The ID of a record that applies to all players. For example, the record "location/here" contains the location reported for every
-    /// player.
+    /// The ID that developers use for records that apply to all players. For example, the record "location/here" contains the location that
+    /// is reported for every player.
     /// </summary>
     internal const string GlobalRecordId = "here";
 
@@ -19,7 +19,7 @@ public sealed partial class BackendState : IDisposable
     private readonly Lazy<Route[]> _routes;
     private readonly EventRetention _eventRetention;
 
-    /// <summary>Runs the requests one at a time. While another program has locked the database, only one thread is blocked.</summary>
+    /// <summary>Runs requests one at a time, so that a locked database blocks only one thread of the thread pool.</summary>
     private readonly TaskFactory _sequentialTaskFactory = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
     /// <summary>Creates a backend. This is fast, because the database is not opened until the first request is processed.</summary>
@@ -39,7 +39,7 @@ public sealed partial class BackendState : IDisposable
         Faults = new FaultList(this);
     }
 
-    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
+    /// <summary>The backend's clock. Developers can change its time by setting <see cref="Now"/>.</summary>
     public TimeProvider Clock => _clock;
 
     public DateTimeOffset Now

@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Maps hosts and paths to services. A route also applies to subdomains and subpaths. If several routes match, the one with the longest
-/// path is used, and among these the one with the longest host.
+/// Lists all services with the hosts and paths at which they respond. A path includes all paths below it, and a host includes its
+/// subdomains. If several routes match a URL, the one with the longest path is used.
 /// </summary>
 internal static class Routes
 {

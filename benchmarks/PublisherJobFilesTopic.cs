@@ -6,7 +6,10 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Benchmarks;
 
-/// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
+/// <summary>
+/// Measures how long it takes to store tracking events on disk and remove them again. Compares the time with writing the same lines to a
+/// plain file.
+/// </summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
     private const int EventCount = 1_000;

@@ -130,8 +130,8 @@ internal sealed class PublisherTrackingTopic : Topic
     }
 
     /// <summary>
-    /// Runs frames as long as a condition is true. Returns the longest duration in milliseconds: of a frame or, if the function
-    /// countOperations is given, of a single operation within a frame.
+    /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If operations are
+    /// counted, returns the longest average time per operation instead.
     /// </summary>
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.

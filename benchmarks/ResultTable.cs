@@ -31,8 +31,7 @@ internal sealed class ResultTable
     }
 
     /// <summary>
-    /// Measures an action and a reference action, and limits the action's time to a multiple of the reference time. The calls alternate, so
-    /// that other load on the machine affects both.
+    /// Compares the time of an action with that of a reference action. The calls alternate, so that other load on the machine affects both.
     /// </summary>
     /// <param name="allowedFactor">The maximum time of the action, relative to that of the reference action.</param>
     public void Compare(string referenceLabel, Action referenceAction, string label, Action action, double allowedFactor)

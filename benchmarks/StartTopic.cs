@@ -84,7 +84,7 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTimePattern();
 
-    /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
+    /// <summary>Starts the game once and waits until it has stored its compiled code, which makes later starts faster.</summary>
     private static void PlayOnce(string folder)
     {
         using var process = StartProgram("Orchado", "--data", folder);

@@ -6,10 +6,10 @@ namespace Backend;
 /// <summary>A fault that the backend simulates. By default, it affects all requests.</summary>
 public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConverter<FaultKind>))] FaultKind Kind)
 {
-    /// <summary>Text that the host and path of an affected request contain, such as "quenza.example/session".</summary>
+    /// <summary>Limits the fault to requests whose host and path contain this text, such as "quenza.example/session".</summary>
     public string Address { get; init; } = "";
 
-    /// <summary>The ID of the affected player, or null for all players.</summary>
+    /// <summary>Limits the fault to requests of the player with this ID. Null affects all players.</summary>
     public string? Owner { get; init; }
 
     /// <summary>The number of requests that the fault affects before it ends, or null if it affects requests until it is removed.</summary>

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The kinds of faults that the backend can simulate.</summary>
 public enum FaultKind
 {
-    /// <summary>The backend never responds.</summary>
+    /// <summary>The backend accepts the request, but never responds.</summary>
     Silent,
 
     /// <summary>The response is delayed.</summary>
@@ -23,15 +23,18 @@ public enum FaultKind
 
     // The following faults are simulated by individual services.
 
-    /// <summary>The identity service requires another proof of identity before it continues.</summary>
+    /// <summary>
+    /// The identity service rejects a sign-in until the client sends an additional proof of identity, such as another login or a solved
+    /// captcha.
+    /// </summary>
     Challenge,
 
     /// <summary>The identity service requires a solved captcha before it sends an e-mail.</summary>
     Captcha,
 
     /// <summary>
-    /// When a player adds a login that nobody uses, the identity service creates another account with this login and reports that the login
-    /// is taken.
+    /// Simulates a login that is already taken: if a player adds a new login, the identity service creates another account with this login
+    /// and reports the conflict.
     /// </summary>
     Taken,
 

@@ -61,8 +61,8 @@ internal sealed class CardPaymentService : GatewayService
     protected override void CheckRequest(Request request) => GetPayerId(request);
 
     /// <summary>
-    /// Returns the ID of the paying player. The request contains a session token of the publisher, or the token of a simulated social
-    /// network together with a network ID and a known app ID.
+    /// Returns the ID of the player who pays, which is identified by the request's token. Accepts session tokens of the publisher and
+    /// access tokens of the simulated social networks.
     /// </summary>
     private string GetPayerId(Request request)
     {
@@ -316,7 +316,10 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
-    /// <summary>The errors that developers have set to block all purchases. A value is null if the check with its name succeeds.</summary>
+    /// <summary>
+    /// Errors with which developers can block all purchases. The checks "screen", "authorization" and "availability" succeed if their value
+    /// is null.
+    /// </summary>
     private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 
     private sealed record StartedPayment(string ProductId, string Payer);

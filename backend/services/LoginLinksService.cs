@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Stores which external logins belong to a player of the studio.</summary>
+/// <summary>Stores the accounts on other services, such as social networks, that the studio's players have linked to their game.</summary>
 internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;

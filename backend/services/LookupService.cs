@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Returns values that developers have stored, such as texts, by namespace, variant and key. Clients send a POST request, or a signed GET
-/// request whose response a CDN can cache.
+/// A key-value store with which developers provide data to games, such as texts. Each value has a namespace, a key and a variant. Games
+/// send a POST request, or a signed GET request whose response a CDN can cache.
 /// </summary>
 internal sealed class LookupService : StudioService
 {

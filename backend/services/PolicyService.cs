@@ -5,7 +5,10 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// <summary>Stores the players' decisions about terms, consent and age. On request, sends players all their data or deletes it.</summary>
+/// <summary>
+/// Stores the players' decisions about terms, consent and age. If players request it, sends them a copy of all their data or deletes the
+/// data.
+/// </summary>
 internal sealed partial class PolicyService : StudioService
 {
     private const int CodeLength = 6;
@@ -22,10 +25,12 @@ internal sealed partial class PolicyService : StudioService
     private static readonly string[] OmittedKinds =
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
-    /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
+    /// <summary>
+    /// The kinds of records that contain payments. The copy of a player's data lists all payments, but only a selection of other records.
+    /// </summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
 
-    /// <summary>The readable names of abbreviated event fields.</summary>
+    /// <summary>The names of event fields in the copy of a player's data, by the abbreviations under which the fields are stored.</summary>
     private static readonly Dictionary<string, string> FieldNames = new()
     {
         ["t"] = "time",
@@ -278,7 +283,10 @@ internal sealed partial class PolicyService : StudioService
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
-    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as its own type.</summary>
+    /// <summary>
+    /// Returns a text that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event, so
+    /// that every sale is listed.
+    /// </summary>
     private static string? GetEventType(JsonNode? value)
     {
         if (value is not JsonObject record)

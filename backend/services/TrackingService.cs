@@ -77,7 +77,7 @@ internal sealed class TrackingService : OpenGatewayService
         return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
     }
 
-    /// <summary>Describes a batch that was accepted except for one event.</summary>
+    /// <summary>Creates the part of a response that reports one rejected event in a batch whose other events were accepted.</summary>
     private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
     {
         var rejection = new

@@ -35,7 +35,9 @@ internal static class Portrait
         return file;
     }
 
-    /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
+    /// <summary>
+    /// Returns the colour of a person's portrait at a position. (0, 0) is the upper left corner and (1, 1) the lower right corner.
+    /// </summary>
     private static byte[] GetColor(int personIndex, double x, double y)
     {
         var isFace = IsInEllipse(x, y, centerX: 0.5, centerY: 0.47, halfWidth: 0.2, halfHeight: 0.23);

@@ -74,7 +74,9 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>Returns the number of records for each value of a column. Empty values are omitted.</summary>
+    /// <summary>
+    /// Counts the records by the given column, for example by their kind. Records in which the column is empty are not counted.
+    /// </summary>
     public Dictionary<string, long> CountRecordsBy(string column) =>
         Query(
             $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
@@ -164,8 +166,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. If this fails, or if the program crashes, it is repeated later because the
-    /// file is still marked.
+    /// Removes the remains of deleted records from the file. The file is marked until this has succeeded, so that it is repeated after a
+    /// failure or a crash.
     /// </summary>
     private void CleanUp()
     {
@@ -185,8 +187,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it has worked. Some statements, such as a checkpoint, return 1 instead of failing if another
-    /// program has blocked them.
+    /// Runs a statement and returns whether it has succeeded. Some statements report a failure by returning 1 instead of throwing an
+    /// exception.
     /// </summary>
     private bool TryExecute(string sql)
     {
@@ -223,8 +225,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Opens the database. If another program is using the file, tries again a few times. The number of retries is limited for all calls
-    /// together, so that waiting requests are not delayed again and again.
+    /// Opens the database. If another program is using the file, retries for a limited time. This limit applies to all calls together, so
+    /// that a permanently locked file does not delay every request.
     /// </summary>
     private SqliteConnection Open()
     {

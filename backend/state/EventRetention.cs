@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. To find them, a marker record is stored before the first event of each day: all events with a lower record
-/// number are older.
+/// Deletes events after a month. On each day, a marker is stored before the first event. All events whose record number is lower than that
+/// of a marker are older than its day.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {
@@ -31,8 +31,7 @@ internal sealed class EventRetention(BackendState state)
     }
 
     /// <summary>
-    /// Returns the record number from which events are kept: the number of the marker of the earliest day that is not older than
-    /// <see cref="MaxAge"/>.
+    /// Returns the lowest record number that must be kept. Events with lower numbers are older than <see cref="MaxAge"/>.
     /// </summary>
     private long FindFirstNumberToKeep()
     {

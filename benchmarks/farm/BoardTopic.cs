@@ -118,7 +118,10 @@ internal sealed class BoardTopic : Topic
         table.AddRow($"the longest frame while {RipeCropCount} crops are harvested in a second", longestFrame, limit: 16);
     }
 
-    /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
+    /// <summary>
+    /// Harvests one crop in each frame, and continues until the animations have ended. Returns the duration of the longest frame in
+    /// milliseconds.
+    /// </summary>
     private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
     {
         var longestFrame = 0.0;

@@ -183,7 +183,7 @@ internal static class BalanceGoals
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
     /// <summary>
-    /// Creates the result of a goal that days, levels or plants must reach. The goal is reached if there are no exceptions.
+    /// Creates the result of a goal. The goal is reached if there are no exceptions, such as days on which it was missed.
     /// </summary>
     /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>

@@ -10,7 +10,7 @@ internal sealed class MonthsTopic : Topic
     private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
-    /// <summary>The day on which some players buy boosts.</summary>
+    /// <summary>The day on which the simulated players buy boosts, if they buy any.</summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 

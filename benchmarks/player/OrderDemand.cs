@@ -164,7 +164,7 @@ internal static class OrderDemand
     private static double GetYieldPerSecond(CropConfigData crop, int level) =>
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    /// <summary>Returns the time in seconds to produce an amount with the player's boosts.</summary>
+    /// <summary>Returns how long it takes to produce an amount, in seconds. The player's boosts shorten this time.</summary>
     /// <param name="perSecond">The amount that is produced per second without boosts.</param>
     private static double GetBoostedSeconds(int amount, double perSecond) =>
         amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());

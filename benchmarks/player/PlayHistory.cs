@@ -30,7 +30,9 @@ internal sealed class PlayHistory
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
-    /// <summary>Whether the farm already had everything that was required when a daily challenge appeared, for each challenge.</summary>
+    /// <summary>
+    /// Contains a value for each daily challenge: whether the farm already had everything that was required when the challenge appeared.
+    /// </summary>
     public List<bool> ChallengesReadyAtStart { get; } = [];
 
     /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
@@ -45,7 +47,10 @@ internal sealed class PlayHistory
     /// <summary>The state of the orders and the shop in each minute of play.</summary>
     public List<MinuteRecord> Minutes { get; } = [];
 
-    /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
+    /// <summary>
+    /// Contains a value for each morning: the percentage of plants that had reached their maximum amount of fruit, and the number of
+    /// possible merges.
+    /// </summary>
     public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
     /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
@@ -94,7 +99,7 @@ internal sealed class PlayHistory
         return news;
     }
 
-    /// <summary>Records the progress of the player after an action.</summary>
+    /// <summary>Records the play time, the earned gold and new levels after an action.</summary>
     /// <param name="duration">The duration of the action.</param>
     public void RecordProgress(TimeSpan duration)
     {

@@ -16,8 +16,8 @@ internal sealed partial class SimulatedPlayer
     private const double LongWait = 90;
 
     /// <summary>
-    /// A price is small if it is at most the player's gold divided by this number. The player then buys seeds for orders even with gold
-    /// that they are saving.
+    /// The player buys seeds for orders even if they are saving gold, provided that they have at least this many times the price of the
+    /// seed.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -111,7 +111,10 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
+    /// <summary>
+    /// Returns whether items of this kind must not be merged or sold, because the daily challenge needs them and the farm has fewer than
+    /// three.
+    /// </summary>
     private static bool IsKeptForChallenge(ItemKind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
@@ -123,8 +126,8 @@ internal sealed partial class SimulatedPlayer
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
     /// <summary>
-    /// Buys a seed for the order that would wait longest. If no order needs one, buys a seed for the daily challenge, or else of the crop
-    /// whose next level costs the least.
+    /// Buys a seed, preferably for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
+    /// whose next level is cheapest to reach. Returns false if nothing was bought.
     /// </summary>
     private bool Plant()
     {
@@ -192,7 +195,8 @@ internal sealed partial class SimulatedPlayer
     private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
     /// <summary>
-    /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
+    /// Returns whether the player has enough gold for the seeds in addition to the gold that they are saving. Seeds that cost at most 1 %
+    /// of the player's gold are always affordable.
     /// </summary>
     private static bool CanAfford(string crop, int seedCount)
     {
@@ -200,7 +204,9 @@ internal sealed partial class SimulatedPlayer
         return availableGold >= GetSeedPrice(crop) * seedCount;
     }
 
-    /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
+    /// <summary>
+    /// Returns whether it is useful to plant this crop, because the new plant could soon be merged or would be the first of its kind.
+    /// </summary>
     private static bool CanMergeSoon(string crop) =>
         CropUtils.GetCrop(crop, level: 2) != null
         || CropUtils.GetCrop(crop, level: 1) != null
@@ -235,7 +241,10 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>A group of items that look the same. The level is 0 for items that cannot be merged.</summary>
+    /// <summary>
+    /// Identifies items that can be merged with each other: they have the same ID and level. The level is 0 for items that cannot be
+    /// merged.
+    /// </summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch

@@ -96,15 +96,15 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether the player owns an identical building. Such a building should stay idle, because only idle buildings can be merged.
+    /// Returns whether the farm has another building with which this one can be merged. Buildings must be idle to be merged.
     /// </summary>
     private static bool HasEqualBuilding(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
     /// <summary>
-    /// Returns a recipe whose product is missing for an order. If there is none, but plenty of ingredients, returns the recipe whose
-    /// product is scarcest. Otherwise returns null.
+    /// Returns a recipe for a product that an order needs. If there is none, returns a recipe whose product is scarce, but only if there
+    /// are plenty of ingredients. Otherwise returns null.
     /// </summary>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {

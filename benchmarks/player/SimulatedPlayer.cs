@@ -69,7 +69,10 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
+    /// <summary>
+    /// Plays for the given time, like the first visit in the morning. Records how many plants were full after the night, and how much could
+    /// be merged.
+    /// </summary>
     public void PlayAfterNight(TimeSpan duration)
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);

@@ -176,8 +176,7 @@ internal sealed class StorageTopic : Topic
     }
 
     /// <summary>
-    /// Saves numbered records on a disk that becomes full, and returns how many of them are still there after the store has been opened
-    /// again.
+    /// Saves records on a disk that becomes full. Returns how many of them can be read after the store has been closed and opened again.
     /// </summary>
     private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBeforeDiskIsFull)
     {

@@ -8,7 +8,7 @@ internal sealed class AdContextClass : JavaClass
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
-/// <summary>Stores the values that a program passes to the ad plug-in.</summary>
+/// <summary>Stores data that a program passes to the ad plug-in, such as the player's ID.</summary>
 internal sealed class AdContext : JavaObject
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);

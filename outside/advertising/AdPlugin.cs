@@ -23,7 +23,9 @@ internal sealed partial class AdPlugin : JavaClass
     private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
+    /// <summary>
+    /// How long a session is used before a new one is requested. This is a little shorter than the hour after which the servers reject it.
+    /// </summary>
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();

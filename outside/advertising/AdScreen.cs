@@ -52,7 +52,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         return Build();
     });
 
-    /// <summary>Ends the ad immediately if the developer settings simulate how it is watched.</summary>
+    /// <summary>If the ad is watched by a simulated viewer instead of the player, ends the ad immediately.</summary>
     protected override void OnStart()
     {
         if (Viewer != AdViewer.Player)

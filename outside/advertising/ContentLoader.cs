@@ -58,7 +58,7 @@ internal sealed class ContentLoader : AdObject
         });
     }
 
-    /// <summary>Reports the result of a click that the plug-in has handled for the program.</summary>
+    /// <summary>Tells the program whether the page behind an offer was opened, after the player has tapped the offer.</summary>
     public void SendClickResult(string offerName, string url, string? error) => AdPlugin.RunLater(seconds: 0, () =>
     {
         if (error == null)

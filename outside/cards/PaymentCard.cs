@@ -26,10 +26,13 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
         new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.") { Code = PaymentResultCode.DebitCardNotAccepted },
     ];
 
-    /// <summary>The server's ID of a saved card, or null if the card is not saved.</summary>
+    /// <summary>The ID under which the server has saved the card, or null if it is not saved.</summary>
     public string? Id { get; private init; }
 
-    /// <summary>The result that the plug-in reports, or <see cref="PaymentResultCode.None"/> if the game completes the payment.</summary>
+    /// <summary>
+    /// The result of paying with this card. <see cref="PaymentResultCode.None"/> means that the game itself requests the payment from its
+    /// server.
+    /// </summary>
     public PaymentResultCode Code { get; private init; }
 
     public string Caption => Digits.Length > 0 ? $"•••• {Digits}" : "";

@@ -144,7 +144,9 @@ internal sealed class PaymentPanel
         }
     }
 
-    /// <summary>Returns the data with which the game requests the payment from the server.</summary>
+    /// <summary>
+    /// Returns the player's payment details, such as the chosen card. The game sends them to its server to request the payment.
+    /// </summary>
     private JsonObject DescribePayment()
     {
         var isWallet = _selectedCard == PaymentCard.Wallet;

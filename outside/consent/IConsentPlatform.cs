@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>The program's account on the consent platform.</summary>
+/// <summary>The settings with which a program initialises the consent platform. The IDs are assigned by the platform.</summary>
 /// <param name="RulesetId">Selects the settings by the player's location. Null if there is only one set of settings.</param>
 /// <param name="StatusBarColor">The colour of the status bar, on phones that have one.</param>
 public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetId, string? StatusBarColor);
@@ -11,7 +11,7 @@ public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetI
 /// <param name="IsEssential">Whether the platform itself needs the company, so that the player cannot refuse it.</param>
 public sealed record ServiceConsent(string TemplateId, bool Status, string DataProcessor, bool IsEssential);
 
-/// <summary>The state of the platform when it is ready.</summary>
+/// <summary>Describes the player's decisions once the platform is ready, and whether the player must still be asked.</summary>
 /// <param name="ShouldCollectConsent">Whether the player must still be asked.</param>
 public sealed record ConsentReadyStatus(bool ShouldCollectConsent, IReadOnlyList<ServiceConsent> Consents);
 
@@ -48,7 +48,9 @@ public interface IConsentPlatform
     /// <summary>Initialises the platform. One of the callbacks is called in a later frame, unless the platform does not respond.</summary>
     void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError);
 
-    /// <summary>Loads the decisions of a player who is already known to the platform.</summary>
+    /// <summary>
+    /// Loads the decisions of a player who has used the platform before. The player is identified by the ID that the platform assigned.
+    /// </summary>
     void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError);
 
     /// <summary>Deletes the player's ID and decisions. Can be called before the platform is initialised.</summary>

@@ -49,7 +49,9 @@ internal static partial class TextRedactor
         return masked.Append(text, position, text.Length - position).ToString();
     }
 
-    /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
+    /// <summary>
+    /// Masks a word if it looks like a key or token, because it contains letters and digits. Returns other words unchanged.
+    /// </summary>
     private static string MaskToken(Match word)
     {
         var digitCount = word.Value.Count(char.IsAsciiDigit);

@@ -30,7 +30,7 @@ public interface IAppSetId
     void Load();
 }
 
-/// <summary>Simulates the app set ID with a random ID for each data folder.</summary>
+/// <summary>Simulates the app set ID on a desktop. The ID is random, and stored in the player's data folder.</summary>
 public sealed class DesktopAppSetId : IAppSetId
 {
     private const string Key = "desktop_app_set_id";

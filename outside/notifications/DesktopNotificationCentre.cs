@@ -81,7 +81,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
-    /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
+    /// <summary>Handles that the player has opened a notification. Must be called on the main thread.</summary>
     public void OnOpened(Notification notification)
     {
         LastOpened = notification;
@@ -91,7 +91,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
     }
 
-    /// <summary>Stops showing notifications.</summary>
+    /// <summary>Stops the timer, so that no more notifications are shown.</summary>
     public void Dispose()
     {
         lock (_lock)

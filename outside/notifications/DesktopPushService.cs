@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>Simulates a push service with one token for each data folder. No server sends push messages to a desktop.</summary>
+/// <summary>
+/// Simulates a push service on a desktop. It provides a token, which is stored in the player's data folder, but never receives messages.
+/// </summary>
 public sealed class DesktopPushService : IPushService
 {
     private const string Key = "desktop_push_token";

@@ -30,7 +30,10 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     public event Action<Uri>? LoadingFailed;
 
-    /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
+    /// <summary>
+    /// A function that handles links to places outside the browser, such as the game. It returns false if the link is a normal page, which
+    /// the browser then opens.
+    /// </summary>
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
     /// <summary>

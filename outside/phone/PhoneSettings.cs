@@ -13,7 +13,7 @@ public sealed class PhoneSettings
     private const string LocalesKey = "phone_locales";
     private const string IdKey = "phone_android_id";
 
-    /// <summary>The kind of device. By default, it is a phone.</summary>
+    /// <summary>The kind of device to simulate, such as a tablet. By default, it is a phone.</summary>
     public PhoneProfile Profile
     {
         get => PhoneProfile.All.FirstOrDefault(static profile => profile.Model == Preferences.GetText(ProfileKey), PhoneProfile.Phone);

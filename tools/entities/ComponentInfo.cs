@@ -18,7 +18,7 @@ internal sealed record ComponentInfo(
     private static readonly SymbolDisplayFormat FullTypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The source code of an entity's members for a component without fields.</summary>
+    /// <summary>The source code of the members with which entities get and set a component without fields.</summary>
     public string FlagMembers => $$"""
                 public bool is{{Name}} { get => entity.Has(GameComponentIds.{{Name}}); set => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value); }
                 public Entity Is{{Name}}(bool value) => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value);
@@ -30,7 +30,7 @@ internal sealed record ComponentInfo(
     /// </summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
-    /// <summary>The source code of an entity's members for a component with fields.</summary>
+    /// <summary>The source code of the members with which entities get and change a component with fields.</summary>
     public string DataMembers => $$"""
                 public {{Type}} {{CamelCaseName}} => ({{Type}})entity.Get(GameComponentIds.{{Name}});
                 public bool has{{Name}} => entity.Has(GameComponentIds.{{Name}});
@@ -40,7 +40,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The source code of a method that takes a component from the pool and sets its fields.</summary>
+    /// <summary>The source code of a method that reuses or creates a component object and sets its fields.</summary>
     public string FactoryMethod => $$"""
             private static {{Type}} New{{Name}}(Entity entity, {{Parameters}})
             {

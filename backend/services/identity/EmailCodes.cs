@@ -3,8 +3,8 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be reused until they
-/// expire, in case a response is lost.
+/// Checks that players own an e-mail address, with a code that they receive by e-mail. A correct code can be exchanged for a token. Codes
+/// and tokens can be used repeatedly until they expire, in case a response is lost.
 /// </summary>
 internal sealed class EmailCodes(BackendState state)
 {

@@ -6,7 +6,7 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
     /// <summary>The ID in the URL of the web page. It is random, so that the URL does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
-    /// <summary>The login with which the player has signed in, or null until they have done so.</summary>
+    /// <summary>The login with which the player has signed in, or null if they have not signed in yet.</summary>
     public LoginIdentity? Proof { get; init; }
 
     public bool IsCanceled { get; init; }

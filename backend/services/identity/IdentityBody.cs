@@ -3,10 +3,10 @@ namespace Backend;
 /// <summary>The credentials with which a player signs in.</summary>
 internal sealed record Login(string Type, string? Id = null, string? Secret = null);
 
-/// <summary>The credentials that an installation of the game has received together with its account.</summary>
+/// <summary>The ID and secret with which an installation of the game gives access to its account.</summary>
 internal sealed record Install(string Id, string Secret);
 
-/// <summary>The body of all identity requests. Each operation requires only some of the values.</summary>
+/// <summary>The body of all requests to the identity service. Each operation uses only some of the values.</summary>
 internal sealed record IdentityBody(
     Login? Login = null,
     Login? AuthLogin = null,

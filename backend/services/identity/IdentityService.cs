@@ -101,7 +101,7 @@ internal sealed partial class IdentityService : GatewayService
     private static Response CreateErrorResponse(int status, int code, string category, string message, object? detail) => Response.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
-    /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
+    /// <summary>Adds an operation whose path contains the ID of an app. Requests from other apps are rejected.</summary>
     private void AddIdentityOperation(
         string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         AddOperation(method, $"{version}/app/{{app}}/{path}", request => RunOperation(request, (_, body) =>
@@ -141,7 +141,9 @@ internal sealed partial class IdentityService : GatewayService
     private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
         State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 
-    /// <summary>Returns the given account, or throws an error if it is null or if <see cref="FaultKind.Gone"/> is simulated.</summary>
+    /// <summary>
+    /// Returns the given account. Throws an error if it is null, or if <see cref="FaultKind.Gone"/> simulates a missing account.
+    /// </summary>
     private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
         if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
@@ -152,7 +154,9 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the gateway's format.</summary>
+    /// <summary>
+    /// Returns the account of the signed-in player. If the account has been deleted, throws a <see cref="ServiceException"/>.
+    /// </summary>
     private GameAccount GetSignedInAccount(ServiceRequest request)
     {
         var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);

@@ -8,7 +8,7 @@ internal sealed record Device(int ClientId, string Platform, string ProductId, s
 /// <summary>The e-mail address of a player. A new address replaces it once it is verified.</summary>
 internal sealed record EmailContact(string Email, string Locale, bool IsVerified = false, string? NewEmail = null);
 
-/// <summary>A player's choices to opt out of marketing e-mail, in general and for individual apps.</summary>
+/// <summary>Whether a player has opted out of marketing e-mail, for all apps together and for individual apps.</summary>
 internal sealed record EmailChoice(int Everywhere, Dictionary<string, AppChoice> Apps);
 
 internal sealed record AppChoice(int OptOut, JsonObject? Categories = null);

@@ -68,7 +68,9 @@ internal abstract class HouseAd : Component
         }
     }
 
-    /// <summary>Creates enough objects to fill the widest window.</summary>
+    /// <summary>
+    /// Creates similar objects, such as clouds, that are scattered across the scene. There are enough of them for the widest window.
+    /// </summary>
     /// <param name="countPerView">The number of objects that fill a window in portrait format.</param>
     protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) =>
         [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
@@ -109,7 +111,7 @@ internal abstract class HouseAd : Component
 
     protected static float GetWave(float time, float period) => MathF.Sin(time / period * MathF.Tau);
 
-    /// <summary>Returns the progress of a repeating animation, from 0 to 1.</summary>
+    /// <summary>Returns the progress within the current period of a repeating animation, from 0 to 1.</summary>
     protected static float GetProgress(float time, float period)
     {
         var cycles = time / period;
@@ -118,7 +120,7 @@ internal abstract class HouseAd : Component
 
     protected abstract IEnumerable<SceneObject?> CreateScene();
 
-    /// <summary>Updates the animation.</summary>
+    /// <summary>Moves the objects of the scene to their positions at the given time. Called in every frame.</summary>
     /// <param name="time">The time since the ad started, in seconds.</param>
     protected abstract void Animate(float time);
 

@@ -37,7 +37,7 @@ public interface IWebView
     /// <summary>Stops loading.</summary>
     void Stop();
 
-    /// <summary>Adapts the view to the current size of its frame.</summary>
+    /// <summary>Updates the size of the web page after the area of the view has changed.</summary>
     void Resize();
 
     void Destroy();

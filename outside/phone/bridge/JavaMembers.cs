@@ -46,7 +46,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object that implements a Java interface in the program, for example for callbacks.</summary>
+/// <summary>Base class of objects that implement a Java interface in C#, so that simulated Java code can call the program.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The engine's Java class on a phone, which provides the activity of the running program.</summary>
+/// <summary>Simulates the engine's Java class. On a phone, programs use it to access the running Android activity.</summary>
 internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
@@ -32,8 +32,8 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
     };
 
     /// <summary>
-    /// Simulates an object of java.lang.Class, which the program uses for casts. An object can be cast to a class if its C# type is nested
-    /// inside the type that simulates the class.
+    /// Simulates an object of java.lang.Class, which programs use for casts. The objects of a simulated Java class are those whose C# type
+    /// is nested inside the class.
     /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {

@@ -38,7 +38,7 @@ public sealed class ShopPurchase
     public ShopPurchaseState State { get; set; }
 }
 
-/// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
+/// <summary>The stored list of all purchases in the simulated shop.</summary>
 /// <remarks>
 /// The ledger belongs to the shop and not to the player's data. Purchases can therefore still be restored after that data is deleted.
 /// </remarks>

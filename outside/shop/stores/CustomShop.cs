@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>A shop for a store that the program provides itself. It has the same interface as the phone's shop.</summary>
+/// <summary>
+/// Adapts a store that the program provides itself to <see cref="IShop"/>, so that the program can use it like the phone's shop.
+/// </summary>
 public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;

@@ -24,7 +24,7 @@ public sealed record StoreOffer(string StoreId, string PriceText, string Title, 
 /// <summary>Receives the results of an <see cref="ICustomStore"/>. Products are identified by their IDs in the store.</summary>
 public interface IStoreCallback
 {
-    /// <summary>The products that are on sale, as far as the store has reported them.</summary>
+    /// <summary>The products that are on sale. Empty until the store has reported them.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
     void OnSetupFailed(ShopUnavailableReason reason, string? message);

@@ -10,8 +10,8 @@ internal static class AtlasPacker
     private const int MaxPageSize = 2048;
 
     /// <summary>
-    /// The number of pixels by which the edges of each sprite are repeated around it, so that neighbouring sprites do not bleed in when it
-    /// is scaled.
+    /// The width of the border around each sprite, in pixels. It repeats the colours at the sprite's edge, so that neighbouring sprites are
+    /// not visible when the sprite is scaled.
     /// </summary>
     private const int Padding = 4;
 

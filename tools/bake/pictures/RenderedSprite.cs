@@ -5,7 +5,8 @@ using Svg.Skia;
 namespace Bake;
 
 /// <summary>
-/// A sprite rendered at full and half size. The full-size image has even dimensions, so that both images cover the same area.
+/// A sprite rendered at full and at half size. The width and height of the full-size image are even numbers, so that they can be halved
+/// exactly.
 /// </summary>
 internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector2 Pivot, SKBitmap FullImage, SKBitmap HalfImage)
 {

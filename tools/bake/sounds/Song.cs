@@ -138,7 +138,9 @@ internal sealed class Song
         }
     }
 
-    /// <summary>Returns the MIDI note number of a note, or of a tone of the current chord if the text is a digit.</summary>
+    /// <summary>
+    /// Returns the MIDI note number for a note such as "C4". A digit stands for a tone of the current chord, where 0 is the root.
+    /// </summary>
     private int GetNoteNumber(string text, int bar, int eighth)
     {
         if (!char.IsAsciiDigit(text[0]))
@@ -151,7 +153,9 @@ internal sealed class Song
         return chord[text[0] - '0'];
     }
 
-    /// <summary>Synthesises a note with small random variations of its time and loudness, as a musician would play it.</summary>
+    /// <summary>
+    /// Synthesises a note and adds it to both channels. Its time and loudness vary slightly at random, as if a musician had played it.
+    /// </summary>
     private void AddNote(Track track, int bar, int eighth, int noteNumber, Random random, float[] left, float[] right)
     {
         var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
@@ -231,7 +235,7 @@ internal static class Reverb
     /// <summary>The delays of the echoes from the walls, in seconds.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds reverb to samples that are played in a loop.</summary>
+    /// <summary>Adds reverb to the samples of a sound loop. The reverb of the end continues at the beginning.</summary>
     /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
     public static void Apply(float[] samples, float amount, double roomSize)
     {
