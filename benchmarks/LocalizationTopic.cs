@@ -30,7 +30,7 @@ internal sealed class LocalizationTopic : Topic
             translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
     }
 
-    /// <summary>Returns the text package whose number is the first part of the path, for example the third package for "2/…".</summary>
+    /// <summary>Returns a text package. The path starts with the number of the package, such as "2/".</summary>
     private static StreamResult OpenPackage(byte[][] packages, string path)
     {
         var packageNumber = int.Parse(path.Split('/')[0], CultureInfo.InvariantCulture);

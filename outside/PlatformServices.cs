@@ -38,7 +38,7 @@ public static class PlatformServices
     public static TrackingPermission TrackingPermission { get; private set; } = null!;
 
     /// <summary>
-    /// The service with which the platform reports to advertisers how valuable new players are, or null if there is none, as on desktops.
+    /// The platform's service that tells advertisers how valuable new players are, or null if there is none, as on desktops.
     /// </summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 

@@ -317,8 +317,8 @@ internal sealed class CardPaymentService : GatewayService
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
     /// <summary>
-    /// Errors with which developers can block all purchases. The checks "screen", "authorization" and "availability" succeed if their value
-    /// is null.
+    /// The errors that developers have set to block all purchases. The checks "screen", "authorization" and "availability" succeed if their
+    /// value is null.
     /// </summary>
     private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 

@@ -6,8 +6,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Assigns players to the variants of experiments, and stores the events with which games report the results. A player always gets the same
-/// variant.
+/// Assigns players to the variants of experiments, and stores the events that report the results. A player always gets the same variant.
 /// </summary>
 /// <remarks>
 /// The records "experiments/NAME" and "experiments/NAME/PLAYER" override the default experiments. They have the same format.
@@ -117,7 +116,7 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the experiment with which developers have replaced a default experiment. Returns null if there is none, or if it has ended
+    /// Returns the experiment that developers have set to replace a default experiment. Returns null if there is none, or if it has ended
     /// for the player.
     /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest body)

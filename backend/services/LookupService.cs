@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// A key-value store with which developers provide data to games, such as texts. Each value has a namespace, a key and a variant. Games
-/// send a POST request, or a signed GET request whose response a CDN can cache.
+/// Stores values, such as texts, that developers provide to games. Each value has a namespace, a key and a variant. Games send a POST
+/// request, or a signed GET request that a CDN can cache.
 /// </summary>
 internal sealed class LookupService : StudioService
 {

@@ -92,9 +92,7 @@ internal sealed partial class PolicyService : StudioService
         return person with { Consent = hasConsented };
     }
 
-    /// <summary>
-    /// Turns off the setting with which developers make the game ask for consent again, because the player has just decided.
-    /// </summary>
+    /// <summary>Turns off the developer setting that makes the game ask for consent again, because the player has just decided.</summary>
     private void DisableConsentReprompt()
     {
         const string ExperimentName = "cmp_ad_consent";

@@ -11,8 +11,7 @@ internal sealed record Person(string Id, string Name)
 }
 
 /// <summary>
-/// Describes whose data a token gives access to, until when, and with which permissions. The member names are stored, so do not rename
-/// them.
+/// Contains the owner, the expiry time and the permissions of a token. The member names are stored, so do not rename them.
 /// </summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
 internal sealed record Membership(
@@ -49,7 +48,7 @@ internal sealed class People(BackendState state)
     }
 
     /// <summary>
-    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network did not issue the token.
+    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network has not issued the token.
     /// </summary>
     public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network

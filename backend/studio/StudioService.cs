@@ -32,7 +32,7 @@ public abstract class StudioService(BackendState state) : Service(state)
         }
     }
 
-    /// <summary>Returns the signature of the given values, whose order matters.</summary>
+    /// <summary>Returns the signature of the given values. The same values in another order have a different signature.</summary>
     protected static string Sign(string secret, params ReadOnlySpan<string> values)
     {
         var text = new StringBuilder();

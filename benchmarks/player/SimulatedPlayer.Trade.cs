@@ -96,7 +96,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether the farm has another building with which this one can be merged. Buildings must be idle to be merged.
+    /// Returns whether the farm has another building that can be merged with this one. Buildings must be idle to be merged.
     /// </summary>
     private static bool HasEqualBuilding(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,

@@ -2,7 +2,7 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>A simulated Java class with which a program passes data about itself and its player to the ad plug-in.</summary>
+/// <summary>Simulates the Java class that programs use to pass data about themselves and their player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();

@@ -11,7 +11,7 @@ internal sealed partial class AdPlugin
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
-    /// <summary>Runs a method that concerns full-screen ads or banners. Returns null if there is no such method.</summary>
+    /// <summary>Runs a method that loads or shows full-screen ads or banners. Returns null if there is no method with this name.</summary>
     private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

@@ -37,7 +37,7 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>The error code with which rewards are rejected, or an empty string to accept them.</summary>
+    /// <summary>The error code that is reported for every earned reward, or an empty string to accept rewards.</summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

@@ -33,7 +33,7 @@ public sealed class SimulatedAds
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The name of the ad slot whose banner is visible, or null if no banner is.</summary>
+    /// <summary>The name of the ad slot that shows a banner at the moment, or null if there is none.</summary>
     public string? BannerSlot { get; internal set; }
 
     /// <summary>

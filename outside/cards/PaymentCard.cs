@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Outside.Cards;
 
-/// <summary>A card or wallet with which the player can pay. New cards are fictional, so that nobody enters a real card number.</summary>
+/// <summary>A card or wallet that the player can pay with. New cards are fictional, so that nobody enters a real card number.</summary>
 /// <param name="Digits">The last four digits.</param>
 /// <param name="Description">Explains to the player what happens if they pay with this card.</param>
 internal sealed record PaymentCard(string Bank, string Digits, string ImageName, string Description)
@@ -26,7 +26,7 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
         new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.") { Code = PaymentResultCode.DebitCardNotAccepted },
     ];
 
-    /// <summary>The ID under which the server has saved the card, or null if it is not saved.</summary>
+    /// <summary>The server's ID of the saved card, or null if the card is not saved on the server.</summary>
     public string? Id { get; private init; }
 
     /// <summary>

@@ -7,7 +7,9 @@ public enum TrackingPermissionStatus
 {
     NotDetermined,
 
-    /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
+    /// <summary>
+    /// Tracking is not allowed, and the owner of the device cannot change this, for example because of parental controls.
+    /// </summary>
     Restricted,
     Denied,
     Authorized,
@@ -66,7 +68,7 @@ public sealed class TrackingPermission
         }
     }
 
-    /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
+    /// <summary>Pauses the program and opens the device's settings, where the player can change the permission.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
         var dialog = new Dialog("Settings") { OnCancel = () => overlay.Close() };

@@ -35,7 +35,7 @@ public interface INotificationCentre
     /// <summary>Sets how notifications may attract attention, such as with a sound, and creates their channel.</summary>
     void Initialize(NotificationPresentation presentation, NotificationChannel channel);
 
-    /// <summary>Requests permission to show notifications. If the owner has decided before, the result is available immediately.</summary>
+    /// <summary>Requests permission to show notifications. If the player has decided before, the result is available immediately.</summary>
     PermissionRequest RequestPermission();
 
     /// <summary>Schedules a notification and returns its new ID.</summary>

@@ -8,6 +8,6 @@ public interface IPushService
     /// </summary>
     int Availability { get; }
 
-    /// <summary>Returns the token with which servers address this installation, or null if there is none.</summary>
+    /// <summary>Returns the token that servers use to send messages to this installation, or null if there is none.</summary>
     string? GetToken();
 }

@@ -34,7 +34,10 @@ public sealed class PhoneSettings
         set => Save(CurrenciesKey, value ? "" : "true");
     }
 
-    /// <summary>The owner's languages in order of preference, such as "de_AT". By default, the language of this computer.</summary>
+    /// <summary>
+    /// The preferred languages of the device's owner, most preferred first, such as "de_AT". By default, only the language of this
+    /// computer.
+    /// </summary>
     public IReadOnlyList<string> Locales
     {
         get => Preferences.GetText(LocalesKey) is { Length: > 0 } chosen ? chosen.Split(',') : [MachineLocale];

@@ -1,6 +1,6 @@
 namespace Outside.Social;
 
-/// <summary>The social network with which players can sign in. Each callback is called once, in a later frame.</summary>
+/// <summary>A social network that players can use to sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
     /// <summary>Whether the network has been initialised, so that the other members can be used.</summary>
@@ -9,7 +9,7 @@ public interface ISocialNetwork
     /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
     bool IsLoggedIn { get; }
 
-    /// <summary>The app ID with which the program has initialised the network, or null if it has not been initialised.</summary>
+    /// <summary>The app ID that the program used to initialise the network, or null if the network is not initialised.</summary>
     string? AppId { get; }
 
     /// <summary>The player's access token, or null after a limited login.</summary>

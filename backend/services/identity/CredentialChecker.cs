@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Checks the credentials with which players sign in.</summary>
+/// <summary>Checks the credentials of players who sign in.</summary>
 internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
     private readonly EmailCodes _codes = new(state);
@@ -77,7 +77,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
-    /// <summary>Returns the login with which the player has signed in on a web page, to which the game had sent them.</summary>
+    /// <summary>Returns the login that the player used to sign in on a web page. The game had sent them to this page.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
         var handshake = _handshakes.Get(login.Id);

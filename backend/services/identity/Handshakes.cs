@@ -6,7 +6,7 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
     /// <summary>The ID in the URL of the web page. It is random, so that the URL does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
-    /// <summary>The login with which the player has signed in, or null if they have not signed in yet.</summary>
+    /// <summary>The login that the player used to sign in, or null if they have not signed in yet.</summary>
     public LoginIdentity? Proof { get; init; }
 
     public bool IsCanceled { get; init; }
@@ -33,7 +33,7 @@ internal sealed class Handshakes(BackendState state)
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>Returns the pending sign-in whose web page has this ID. Throws an error if there is none.</summary>
+    /// <summary>Returns the pending sign-in that belongs to the web page with this ID. Throws an error if there is none.</summary>
     public Handshake GetByPage(string page) => GetPending(handshake => handshake.Page == page);
 
     /// <summary>Returns the pending sign-in with the code that the player has entered. Throws an error if there is none.</summary>
@@ -45,7 +45,7 @@ internal sealed class Handshakes(BackendState state)
         return handshake ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
     }
 
-    /// <summary>Returns the login with which the player has signed in. Throws an error if they have not signed in yet.</summary>
+    /// <summary>Returns the login that the player used to sign in. Throws an error if they have not signed in yet.</summary>
     public LoginIdentity GetIdentity(Handshake handshake) => handshake switch
     {
         { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),

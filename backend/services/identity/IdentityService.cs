@@ -72,8 +72,8 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns the ID of the signed-in player. If nobody is signed in, returns the owner of the installation whose credentials the request
-    /// contains, or null.
+    /// Returns the ID of the signed-in player. If nobody is signed in, returns the player who owns the installation in the request, or
+    /// null.
     /// </summary>
     public override string? FindOwner(Request request)
     {

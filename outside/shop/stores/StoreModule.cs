@@ -1,6 +1,6 @@
 namespace Outside.Shop;
 
-/// <summary>An object with which a program configures its store before the shop is opened.</summary>
+/// <summary>Marks interfaces that programs use to configure their store before the shop is opened.</summary>
 public interface IStoreConfiguration;
 
 /// <summary>

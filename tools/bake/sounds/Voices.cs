@@ -65,7 +65,7 @@ internal static class Voices
         return Fade(samples, 0.001, 0.05);
     }
 
-    /// <summary>Returns soft noise around zero, with which a string is plucked.</summary>
+    /// <summary>Returns soft noise that starts the vibration of a plucked string.</summary>
     private static double[] CreateNoiseBurst(int length, Random random)
     {
         var noise = new double[length];
