@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Lists all services with the hosts and paths at which they respond. A path includes all paths below it, and a host includes its
-/// subdomains. If several routes match a URL, the one with the longest path is used.
+/// Lists all services with their hosts and paths. Subdomains and subpaths are included. If several routes match a URL, the one with the
+/// longest path is used, and among equally long paths the one with the longest host.
 /// </summary>
 internal static class Routes
 {

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A clock that is ahead of another clock by an adjustable time span. Timers still run in real time.</summary>
+/// <summary>A clock that differs from another clock by an adjustable time span. Timers still run in real time.</summary>
 internal sealed class ShiftedClock(TimeProvider source) : TimeProvider
 {
     public TimeSpan Shift { get; set; }

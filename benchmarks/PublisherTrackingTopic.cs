@@ -65,7 +65,9 @@ internal sealed class PublisherTrackingTopic : Topic
         DeleteStoredEvents(folder);
     }
 
-    /// <summary>Measures the frames in which the service loads and sends the events of an earlier session.</summary>
+    /// <summary>
+    /// Measures the longest frame while the tracking service loads the events that an earlier session has stored, and while it sends them.
+    /// </summary>
     private static void MeasureReload(ResultTable table, string folder)
     {
         StoreEvents(folder);

@@ -48,8 +48,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>
-    /// Throws an exception if a string contains invalid text, such as half a surrogate pair. Otherwise, the error would only occur when a
-    /// service uses the string.
+    /// Throws an exception if a string contains invalid text, such as half a surrogate pair, so that services cannot use or store it.
     /// </summary>
     private static void RejectInvalidStrings(byte[] json)
     {

@@ -61,8 +61,8 @@ internal sealed class CardPaymentService : GatewayService
     protected override void CheckRequest(Request request) => GetPayerId(request);
 
     /// <summary>
-    /// Returns the ID of the player who pays, which is identified by the request's token. Accepts session tokens of the publisher and
-    /// access tokens of the simulated social networks.
+    /// Returns the ID of the player who pays. The request must contain a session token of the publisher, or an access token of a simulated
+    /// social network together with a network ID and a known app ID.
     /// </summary>
     private string GetPayerId(Request request)
     {

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores values, such as texts, that developers provide to games. Each value has a namespace, a key and a variant. Games send a POST
-/// request, or a signed GET request that a CDN can cache.
+/// Provides games with values that developers have stored, such as texts. Each value has a namespace, a key and a variant. Games send a
+/// POST request, or a signed GET request that a CDN can cache.
 /// </summary>
 internal sealed class LookupService : StudioService
 {

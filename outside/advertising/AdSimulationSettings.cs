@@ -37,7 +37,9 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>The error code that is reported for every earned reward, or an empty string to accept rewards.</summary>
+    /// <summary>
+    /// The error code that the program receives instead of each earned reward, or an empty string if rewards are accepted.
+    /// </summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

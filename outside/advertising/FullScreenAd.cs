@@ -3,7 +3,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// An ad that is loaded and then covers the game once. Calls in the wrong order, such as showing an ad that is not loaded, are ignored.
+/// An ad that is loaded and then covers the game once. Calls that do not fit its state, such as showing it twice, are ignored.
 /// </summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject

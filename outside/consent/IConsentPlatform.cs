@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>The settings that a program passes to the consent platform at startup. The platform has assigned the IDs.</summary>
+/// <summary>The settings that a program passes to the consent platform at startup. The IDs are assigned by the platform.</summary>
 /// <param name="RulesetId">Selects the settings by the player's location. Null if there is only one set of settings.</param>
 /// <param name="StatusBarColor">The colour of the status bar, on phones that have one.</param>
 public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetId, string? StatusBarColor);

@@ -81,7 +81,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
-    /// <summary>Handles that the player has opened a notification. Must be called on the main thread.</summary>
+    /// <summary>Records that the player has opened the program through a notification. Must be called on the main thread.</summary>
     public void OnOpened(Notification notification)
     {
         LastOpened = notification;

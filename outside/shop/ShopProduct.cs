@@ -68,6 +68,6 @@ public sealed record ShopSubscription(string ProductId)
     /// <summary>The trial period as text, in the format of the shop that sells the product.</summary>
     public string TrialPeriodText { get; init; } = "";
 
-    /// <summary>All data of the product that the shop has sent, in JSON.</summary>
+    /// <summary>The product's data in the shop's own JSON format.</summary>
     public string Details { get; init; } = "";
 }

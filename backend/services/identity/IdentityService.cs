@@ -136,7 +136,8 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns whether the service must simulate a fault of this kind. Counts the request if the fault is limited to a number of requests.
+    /// Returns whether the service must simulate a fault of the given kind for this request. If the fault has a limited number of uses,
+    /// this call uses up one of them.
     /// </summary>
     private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
         State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);

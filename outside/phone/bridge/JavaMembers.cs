@@ -23,7 +23,7 @@ public abstract class JavaClass : JavaMembers
     public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
     /// <summary>
-    /// Calls the constructor of the Java class that matches the arguments. Throws a <see cref="JavaException"/> if there is none.
+    /// Creates an object of this Java class. Throws a <see cref="JavaException"/> if no constructor matches the arguments.
     /// </summary>
     public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");

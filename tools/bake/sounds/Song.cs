@@ -14,7 +14,8 @@ internal sealed class Song
     private const int EighthsPerBar = 8;
 
     /// <summary>
-    /// The RMS amplitude of every piece of music. This is about 14 dB below the effects, so that the music stays in the background.
+    /// The RMS amplitude of every piece of music, measured over its whole length. Effects are measured at their loudest moment, and are
+    /// about 14 dB louder.
     /// </summary>
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
