@@ -6,7 +6,7 @@ namespace Benchmarks;
 internal sealed class PlayHistory
 {
     /// <summary>An order that takes longer than this to complete, in seconds, requires the player to plan ahead.</summary>
-    private const double MaxSecondsUntilSoon = 30;
+    private const double MaxSecondsWithoutPlanning = 30;
 
     /// <summary>
     /// The number of recent orders from which the average reward is calculated. The rewards of daily challenges are compared with this
@@ -159,7 +159,7 @@ internal sealed class PlayHistory
         var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(OrderDemand.GetCompletionSeconds).ToArray();
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),
-            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsUntilSoon and < OrderDemand.Never),
+            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsWithoutPlanning and < OrderDemand.Never),
             ImpossibleOrderCount: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
             HasSavingsGoal: GetPriceOfNewItems() > earningsPerMinute || gold < earningsPerMinute * 3);
     }

@@ -79,7 +79,7 @@ internal sealed partial class SimulatedPlayer
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
-            if (!isIdle || HasEqualBuilding(entity))
+            if (!isIdle || HasMergePartner(entity))
             {
                 continue;
             }
@@ -98,7 +98,7 @@ internal sealed partial class SimulatedPlayer
     /// <summary>
     /// Returns whether the farm has another building that can be merged with this one. Buildings must be idle to be merged.
     /// </summary>
-    private static bool HasEqualBuilding(Entity idle) => Array.Exists(
+    private static bool HasMergePartner(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
