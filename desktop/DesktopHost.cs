@@ -218,7 +218,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         window.Paint(Drawing.Frame);
     }
 
-    /// <summary>Handles the events since the last frame. Blocks while the window is minimised.</summary>
+    /// <summary>Handles all window and input events since the last frame. Blocks while the window is minimised.</summary>
     private void HandleEvents()
     {
         // Not every window system sends an event when the window is no longer visible.

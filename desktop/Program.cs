@@ -215,7 +215,9 @@ internal static class Program
         ProgramOutput.ShowError(userFacing.Message);
     }
 
-    /// <summary>Returns the error with a message for the player, or null if the error is unexpected.</summary>
+    /// <summary>
+    /// Converts an expected error to an exception with a message for the player. Returns null if the error is unexpected.
+    /// </summary>
     private static UserFacingException? ToUserFacing(Exception error) => error switch
     {
         UserFacingException userFacing => userFacing,

@@ -15,7 +15,7 @@ public static class Sounds
     });
 
     /// <summary>
-    /// Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.
+    /// Called to find out whether the player has turned off sound effects. Set by the game after its settings have been loaded.
     /// </summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 

@@ -75,7 +75,7 @@ internal sealed class DeviceEvents(GameWindow window)
         _hasMissedRelease = isPressedForSdl && !isReallyPressed;
     }
 
-    /// <summary>Sends mouse events that were delayed, and a press that SDL has not reported. Called each frame.</summary>
+    /// <summary>Sends delayed mouse events, and a press that SDL has missed. Called each frame.</summary>
     public unsafe void Update()
     {
         _debouncer.Update(SDL3.SDL_GetTicksNS());
@@ -94,7 +94,7 @@ internal sealed class DeviceEvents(GameWindow window)
         SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
 
     /// <summary>
-    /// Sends a press that SDL has not reported, if there is one. SDL does not report a press if it missed the release before that press.
+    /// Sends a press of the mouse button that SDL has not reported. This happens only if SDL has missed the previous release.
     /// </summary>
     private void SendUnreportedPress(float x, float y)
     {

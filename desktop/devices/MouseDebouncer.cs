@@ -22,7 +22,8 @@ internal sealed class MouseDebouncer
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>
-    /// The delayed press or release of the mouse button, followed by all later events. Each event has the time of the preceding frame.
+    /// The delayed press or release of the mouse button, followed by all later events. Each event is stored with the time of the frame
+    /// before it.
     /// </summary>
     private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;

@@ -22,7 +22,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
     private BackendState? _embeddedBackend;
 
-    /// <summary>Creates the handler. The first request parses the route table, on the thread of that request.</summary>
+    /// <summary>Creates the handler. The route table is parsed during the first request, on the thread of that request.</summary>
     /// <param name="routeTable">The JSON content of the data file "servers".</param>
     /// <param name="replacementServer">
     /// The URL of a server that replaces the embedded backend. Null or an empty string uses the embedded backend.
@@ -54,8 +54,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     };
 
     /// <summary>
-    /// Creates a handler and installs it for all web requests. If the route table never uses the real network, the game always counts as
-    /// online.
+    /// Creates a routing handler and uses it for all web requests. If no route leads to the real network, the game always counts as online.
     /// </summary>
     public static ServerRoutingHandler Install(string dataFolder)
     {

@@ -15,7 +15,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int Channels = 2;
     private const int FramesPerBlock = 1024;
 
-    /// <summary>The time without a request for samples after which the sound system counts as stopped, in milliseconds.</summary>
+    /// <summary>How long the sound system can go without requesting samples before it counts as stopped, in milliseconds.</summary>
     private const int RequestTimeout = 2000;
 
     /// <summary>The time between two checks of the sound system, in milliseconds.</summary>
@@ -99,8 +99,8 @@ internal sealed unsafe class SoundOutput : IDisposable
     private void RunInBackground(Action action) => _lastTask = _lastTask.ContinueWith(_ => action(), TaskScheduler.Default);
 
     /// <summary>
-    /// Runs an audio operation on a background thread and waits briefly for it to end. SDL's event loop must not access the audio subsystem
-    /// during the operation.
+    /// Runs an audio operation on a background thread and waits for it, up to <see cref="WaitTimeout"/>. SDL's event loop must not access
+    /// the audio subsystem during the operation.
     /// </summary>
     private void RunInBackgroundAndWait(Action action)
     {

@@ -2,19 +2,16 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Preloads images in the sizes that a window needs.</summary>
+/// <summary>Preloads images in the sizes that the window needs: full size, half size or both.</summary>
 internal static class ImagePreloader
 {
     /// <summary>The minimum window height for full-size images in the user interface, in pixels.</summary>
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
-    /// <summary>
-    /// The lower limit of the window heights, in pixels, at which a wide window needs images in both sizes: full-size images for a small
-    /// farm and half-size images for a farm that has grown.
-    /// </summary>
-    private const float MinMixedHeight = 1150;
-    /// <summary>The upper limit of the window heights at which a wide window needs images in both sizes, in pixels.</summary>
-    private const float MaxMixedHeight = 1620;
+    /// <summary>Up to this height in pixels, a wide window needs only half-size images of the farm.</summary>
+    private const float MinHeightForBothSizes = 1150;
+    /// <summary>From this height in pixels, a wide window needs only full-size images of the farm.</summary>
+    private const float MaxHeightForBothSizes = 1620;
 
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
@@ -28,9 +25,9 @@ internal static class ImagePreloader
 
         // An aspect ratio of 4:3 or more.
         var isWide = shape.Width * 3 >= shape.Height * 4;
-        if (isWide && heightInPixels is > MinMixedHeight and < MaxMixedHeight)
+        if (isWide && heightInPixels is > MinHeightForBothSizes and < MaxHeightForBothSizes)
         {
-            // The images of the farm are needed in the other size as well.
+            // Between the two heights, a small farm needs full-size images, and a farm that has grown needs half-size images.
             _ = Resources.Preload(!usesHalfSize, FarmFolders);
         }
     }

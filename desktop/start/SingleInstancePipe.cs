@@ -73,7 +73,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a pipe outside the folder. The folder stores the ID, because different paths can lead to the same folder.
+    /// Returns the name of a pipe outside the data folder. The name contains an ID that is stored in the folder, because different paths
+    /// can lead to the same folder.
     /// </summary>
     private static string GetPipeName(Guid id)
     {
@@ -84,8 +85,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
 
     /// <summary>
-    /// Returns a name for the pipe of a data folder. If the pipe cannot be in the folder, a new ID is stored there, so that
-    /// <see cref="FindPipeName"/> can find the pipe.
+    /// Returns a name for the pipe of a data folder. If the pipe cannot be inside the folder, its ID is stored there for
+    /// <see cref="FindPipeName"/>.
     /// </summary>
     private static string CreatePipeName(string folder)
     {
@@ -166,10 +167,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
     }
 
-    /// <summary>
-    /// Reads one line. If the line is too long for a link, one byte more than the allowed length is returned, so that the link is rejected
-    /// later.
-    /// </summary>
+    /// <summary>Reads one line. Stops when the line is one byte too long for a link, so that the link is rejected later.</summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {
         using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_cancellation.Token);

@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 namespace Orchado;
 
 /// <summary>
-/// Speeds up the next startup by recording which methods are compiled during this one. See <see cref="ProfileOptimization"/>.
+/// Speeds up startup by recording which methods are compiled, so that the next start can compile them earlier. Uses
+/// <see cref="ProfileOptimization"/>.
 /// </summary>
 /// <remarks>
 /// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and
@@ -14,10 +15,10 @@ internal static class StartupProfile
 {
     private const string FileName = "start.code";
 
-    /// <summary>How long to record. By then, the farm and its first menus have been shown.</summary>
+    /// <summary>How long to record the compiled methods. By then, the farm and its first menus have been shown.</summary>
     private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
 
-    /// <summary>Uses the profile of the last start and records a new one.</summary>
+    /// <summary>Uses the profile that the last start has recorded, and records a new one.</summary>
     public static void Start(string dataFolder)
     {
         var profileFile = Path.Combine(dataFolder, FileName);

@@ -68,7 +68,8 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Returns advice for the player if the game runs without the graphics card, or null if no library for graphics cards is missing.
+    /// Returns advice for players whose game runs without the graphics card: which missing libraries to install, or null if none are
+    /// missing.
     /// </summary>
     public static string? GetGraphicsCardAdvice()
     {

@@ -76,7 +76,7 @@ internal sealed class DesktopNotifications
         return call.CreateMessage();
     }
 
-    /// <summary>Runs D-Bus calls one after another, even if they come from several threads.</summary>
+    /// <summary>Queues a D-Bus call. Queued calls run one after another, even if they come from different threads.</summary>
     private Task Enqueue(Func<DBusConnection, Task> call)
     {
         lock (_clickHandlers)

@@ -22,7 +22,7 @@ internal sealed class FramePacer
     /// <summary>The time from one frame to the next, in seconds. It depends on the refresh rate of the display.</summary>
     public double FrameDuration { get; set; } = 1 / TargetRate;
 
-    /// <summary>When the machine went to sleep, or null if it has been awake since the last frame.</summary>
+    /// <summary>The time when the machine went to sleep, or null if it has not slept since the last frame.</summary>
     public DateTimeOffset? SleepStart
     {
         get
@@ -32,7 +32,7 @@ internal sealed class FramePacer
         }
     }
 
-    /// <summary>The real time, excluding any time that a developer has skipped, which would look like sleep.</summary>
+    /// <summary>The real time. Excludes time that a developer has skipped, because a skip would look as if the machine had slept.</summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
     /// <summary>Waits until the next frame is due.</summary>

@@ -90,7 +90,7 @@ internal sealed unsafe class GameWindow : IDisposable
         Drawing.SetWindow(View.VisibleArea, View.Scale);
     }
 
-    /// <summary>Synchronises painting with the display that shows the window.</summary>
+    /// <summary>Synchronises the frames with the refresh rate of the display that shows the window.</summary>
     /// <returns>The time from one frame to the next, in seconds.</returns>
     public double SyncToDisplay()
     {

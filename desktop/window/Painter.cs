@@ -45,7 +45,7 @@ internal sealed unsafe class Painter
         SDL_RenderPresent(_renderer);
     }
 
-    /// <summary>Paints the batch of matching quads that starts at the given index.</summary>
+    /// <summary>Paints the batch of matching quads that starts at the given index, in one draw call.</summary>
     /// <returns>The index at which the next batch starts.</returns>
     private int PaintBatch(DrawList list, int firstIndex, in ViewFit viewFit)
     {

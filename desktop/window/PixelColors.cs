@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Converts the colours of a texture's pixels.</summary>
+/// <summary>Converts the pixels of a texture to greyscale or to straight alpha.</summary>
 internal static class PixelColors
 {
     private const int BytesPerPixel = 4;

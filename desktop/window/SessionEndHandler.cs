@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Ends the game when the player logs off or shuts Windows down. Must be used on the main thread.</summary>
+/// <summary>Ends the game when the player signs out of Windows or shuts it down. Must be used on the main thread.</summary>
 internal sealed unsafe partial class SessionEndHandler : IDisposable
 {
     private const int WindowProcedureIndex = -4;

@@ -30,7 +30,10 @@ internal sealed unsafe class VideoSystem : IDisposable
 
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    /// <summary>Returns the last size and state of the window, or a size that nearly fills the main display if none is stored.</summary>
+    /// <summary>
+    /// Returns the size and state in which the player last left the window. If none is stored, returns a size that nearly fills the main
+    /// display.
+    /// </summary>
     public WindowShape GetInitialShape(string dataFolder)
     {
         SDL_Rect display;

@@ -10,7 +10,9 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     private const string MaximizedState = "maximised";
     private const string NormalState = "free";
 
-    /// <summary>Returns the last size and state of the window, or null if they are unknown or do not fit the display.</summary>
+    /// <summary>
+    /// Returns the size and state in which the player last left the window, or null if they are unknown or do not fit the display.
+    /// </summary>
     public static WindowShape? Read(string dataFolder, int maxWidth, int maxHeight)
     {
         try

@@ -137,7 +137,7 @@ internal sealed unsafe partial class X11Window
     [LibraryImport(Library)]
     private static partial int XFlush(nint display);
 
-    /// <summary>An X11 client message, padded to the size of an event.</summary>
+    /// <summary>An X11 client message, padded to the size of an X11 event.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 192)]
     private readonly struct ClientMessage(nint window, nint type, nint data0, nint data1, nint data2, nint data3)
     {

@@ -8,7 +8,7 @@ internal sealed class FieldView
 {
     private const float CaretWidth = 5;
 
-    /// <summary>The space for the caret before the first character.</summary>
+    /// <summary>The space before the first character, which leaves room for the caret.</summary>
     private const float Indent = 7;
     private const float BlinkSeconds = 0.5f;
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
@@ -80,7 +80,7 @@ internal sealed class FieldView
         _caret.Color = _caret.Color.WithAlpha(isVisible ? 1 : 0);
     }
 
-    /// <summary>Returns the caret position that is nearest to a screen position.</summary>
+    /// <summary>Returns the position in the text that is nearest to a point on the screen.</summary>
     public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
         _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
@@ -115,7 +115,9 @@ internal sealed class FieldView
         _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
-    /// <summary>Moves the selection or the underline to a part of the text, or hides it if that part is empty.</summary>
+    /// <summary>
+    /// Aligns the background of the selection, or the underline, with a part of the text. Hides it if that part is empty.
+    /// </summary>
     private void MoveLineToPart(Image line, (int Start, int End) part)
     {
         var start = _text.GetCaretPosition(part.Start);

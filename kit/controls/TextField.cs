@@ -45,7 +45,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         set => _editor.MaxLength = value;
     }
 
-    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
     public Func<Rune, bool>? IsAllowed
     {
         get => _editor.IsAllowed;
@@ -196,7 +196,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     }
 
     /// <summary>
-    /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
+    /// Prepares the text for editing when the field receives the focus. When the field loses the focus, keeps the text that an input method
+    /// was still composing.
     /// </summary>
     private void HandleFocusChange()
     {
@@ -266,7 +267,9 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         RaiseChanged(previousText);
     }
 
-    /// <summary>Raises <see cref="Changed"/> if the text has changed.</summary>
+    /// <summary>
+    /// Raises <see cref="Changed"/> if the text differs from the previous text. The text then no longer counts as invalid.
+    /// </summary>
     private void RaiseChanged(string previousText)
     {
         if (Text != previousText)

@@ -60,7 +60,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
             .StoreIn(out _window);
     }
 
-    /// <summary>Closes the dialog because a button was clicked or the question has become irrelevant.</summary>
+    /// <summary>Closes the dialog without calling <see cref="OnCancel"/>, for example after a button was clicked.</summary>
     /// <param name="onClosed">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
     public void Close(Action? onClosed = null)
     {

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Arranges the buttons of a dialog in a row if there is enough space, or otherwise in a column in reverse order.</summary>
+/// <summary>
+/// Arranges the buttons of a dialog in a row. If they do not fit, arranges them in a column with the last button at the top.
+/// </summary>
 /// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
 internal sealed class DialogButtons : Component
 {

@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
 public sealed class FixedTopColumn : Component
 {
-    /// <summary>The time after which the initial content of the column is complete, in seconds.</summary>
+    /// <summary>How long the column stays centred after it has appeared, in seconds. By then, its initial content is complete.</summary>
     private const float SettlingTime = 0.25f;
 
     private Column _column = null!;
@@ -22,7 +22,7 @@ public sealed class FixedTopColumn : Component
 
     protected override void OnEnabled() => Restart();
 
-    /// <summary>Centres the column again after a pause, because a video may have changed the content considerably.</summary>
+    /// <summary>Centres the column again, because its content may have changed considerably during a video.</summary>
     protected override void OnPause(bool paused) => Restart();
 
     protected override void OnLateUpdate()
@@ -47,7 +47,7 @@ public sealed class FixedTopColumn : Component
         _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
     }
 
-    /// <summary>Centres the column, and fixes its upper edge again after the settling time.</summary>
+    /// <summary>Centres the column. Its upper edge becomes fixed again after <see cref="SettlingTime"/>.</summary>
     private void Restart()
     {
         _secondsSinceRestart = 0;

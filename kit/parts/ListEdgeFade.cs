@@ -48,7 +48,7 @@ public sealed class ListEdgeFade : Component
         }
     }
 
-    /// <summary>Sets the opacity of both edges.</summary>
+    /// <summary>Sets the opacity of the fade effects at the start and at the end of the list.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
     private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
+/// <summary>If the window is wide, moves the element below a sheet into the lower part of the sheet.</summary>
 /// <remarks>
 /// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
 /// additional space.

@@ -14,7 +14,8 @@ public static partial class UiExtensions
     extension(UiBuilder window)
     {
         /// <summary>
-        /// If the window is wide, moves the sheet below the elements at the upper edge of the window, and does not darken these elements.
+        /// If the window is wide, moves the sheet down to leave space for the elements at the top of the window, and does not darken these
+        /// elements.
         /// </summary>
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)

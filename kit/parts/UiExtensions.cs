@@ -46,7 +46,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a window whose sheet also shows an offer. The sheet is not part of a column layout, so the caller can move it.
+        /// Creates a window whose sheet also shows an offer. The caller can move the sheet, because it is not part of a column layout.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button closeButton, out SceneObject sheet, UiBuilder offer)
         {
@@ -74,7 +74,7 @@ public static partial class UiExtensions
 
         public static UiBuilder IconTextButton(string icon, string text, BoxStyle style) => Ui.IconBox(icon, text, style).With<Button>();
 
-        /// <summary>Creates rays as a background for something that is celebrated.</summary>
+        /// <summary>Creates an image of rays, as a background for celebrations.</summary>
         public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
 
@@ -139,7 +139,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Makes the text as wide as its content, up to a maximum, and shrinks longer text. For numbers without an upper limit.
+        /// Makes the text as wide as its content, up to a maximum width, and shrinks longer text. Suitable for numbers of any size.
         /// </summary>
         public UiBuilder ShrinkToFit(float maxWidth) => element.MaxWidth(maxWidth).ShrinkToFit();
     }

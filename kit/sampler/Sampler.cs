@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows all UI elements in all their states, for visual checks and as examples.</summary>
+/// <summary>Shows every UI element of the toolkit in every state, for visual checks and as an example.</summary>
 public static class Sampler
 {
     private const string Terms =
@@ -19,7 +19,7 @@ public static class Sampler
         "Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States",
     ];
 
-    /// <summary>The pages by name.</summary>
+    /// <summary>The pages that show the UI elements, with their names.</summary>
     public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
     [
         ("controls", ShowControls),

@@ -110,12 +110,12 @@ internal static class LessonPointer
     public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
         var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(entity => isTarget == null || isTarget(entity)).ToArray();
-        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
+        if (targets.Length > 0 && !lesson.hasShownTargets && !targets.Any(IsInView))
         {
             MoveCameraTo(targets.Select(GetCanvasArea).MinBy(static area => MathF.Abs(area.Center.X)));
         }
 
-        lesson.keepsView = true;
+        lesson.hasShownTargets = true;
         var areas = targets.Where(IsInView).Select(GetCanvasArea).ToArray();
         if (areas.Length == 0)
         {
@@ -252,7 +252,7 @@ internal static class LessonPointer
 
     private static void ShowOnlyText(TutorialData lesson)
     {
-        lesson.isClear = true;
+        lesson.showsOnlyText = true;
         lesson.showAnimation = false;
     }
 
@@ -260,7 +260,7 @@ internal static class LessonPointer
     {
         lesson.showHighlight = true;
         lesson.highlightRects = [.. lesson.highlightRects ?? [], area];
-        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], cornerRadius];
+        lesson.highlightCornerRadii = [.. lesson.highlightCornerRadii ?? [], cornerRadius];
     }
 
     /// <summary>

@@ -71,14 +71,14 @@ internal static class LessonPreparation
         if (HasTargetMethod(lesson))
         {
             lesson.highlightRects = null;
-            lesson.highlightCorners = null;
+            lesson.highlightCornerRadii = null;
             PointAtTargets(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
             // The highlighted area of the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
-            lesson.highlightCorners = lesson.highlightCorners?[..^1];
+            lesson.highlightCornerRadii = lesson.highlightCornerRadii?[..^1];
             PointAtTargets(lesson);
         }
     }

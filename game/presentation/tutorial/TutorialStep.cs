@@ -135,7 +135,7 @@ internal sealed class TutorialStep
     {
         PlaceSpeech();
         ShowHighlights();
-        if (_tutorial.isClear)
+        if (_tutorial.showsOnlyText)
         {
             _panel.HideOverlay();
         }
@@ -186,7 +186,7 @@ internal sealed class TutorialStep
         }
 
         var holes = _tutorial.highlightRects ?? [];
-        var cornerRadii = _tutorial.highlightCorners ?? [];
+        var cornerRadii = _tutorial.highlightCornerRadii ?? [];
         for (var i = 0; i < holes.Length; i++)
         {
             var cornerRadius = i < cornerRadii.Length ? cornerRadii[i] : DefaultCornerRadius;
@@ -204,7 +204,7 @@ internal sealed class TutorialStep
         var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
-            _tutorial.keepsView &= !hasViewChanged;
+            _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;
             _lastCameraX = TargetCameraX;

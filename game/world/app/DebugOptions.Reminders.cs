@@ -27,7 +27,7 @@ public sealed partial class DebugOptions
         service.Schedule(CreateReminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
     }
 
-    /// <summary>Logs the notification that the player last used to open the game.</summary>
+    /// <summary>Logs the last notification that opened the game.</summary>
     [Category(RemindersCategory)]
     [SortPriority(RemindersPriority)]
     public void LastRespondedNotificationTest()

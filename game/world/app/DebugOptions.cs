@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's options in the developer console. Names and order of the public members define the console's menu.</summary>
+/// <summary>
+/// The game's options in the developer console. The console creates its menu from the names and the order of the public members.
+/// </summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     private const string DebugModeCategory = "Debug Mode";
@@ -21,7 +23,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
-    /// <summary>The options that are shown in the developer console, or null before the first scene.</summary>
+    /// <summary>The current options, or null before the first scene has been built.</summary>
     public static DebugOptions? Current { get; private set; }
 
     [Category(CropCategory)]
@@ -31,7 +33,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         set => SetValue(ref field, value, nameof(CropLevel));
     }
 
-    /// <summary>The index of the crop in the balance data.</summary>
+    /// <summary>The crop that <see cref="CreateCrop"/> creates, as an index into the crops of the balance data.</summary>
     [Category(CropCategory)]
     public int CropType
     {
@@ -70,7 +72,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     [Category(DebugModeCategory)]
     public void DebugMode_OFF() => Main.DEBUG_MODE = false;
 
-    /// <summary>Resets the player's progress and removes all crops. Everything else on the board stays.</summary>
+    /// <summary>Resets the player's progress and replaces all crops with two tomato plants. All other items stay on the board.</summary>
     [Category(PersistenceCategory)]
     public void ClearAllData()
     {

@@ -15,7 +15,7 @@ public sealed class GameController : Component
 
     private static Pool GamePool => Pools.sharedInstance.game!;
 
-    /// <summary>Creates the systems of the farm, in the order they run in each frame.</summary>
+    /// <summary>Creates the farm's systems, in the order in which they run in each frame.</summary>
     public Systems createSystems(Pools pools)
     {
         var pool = pools.game!;
@@ -85,9 +85,7 @@ public sealed class GameController : Component
         }
     }
 
-    /// <summary>
-    /// Saves the farm before its entities are destroyed. Pending animations are completed while the entities still exist.
-    /// </summary>
+    /// <summary>Saves the farm and completes all running animations, before the entities are destroyed.</summary>
     protected override void OnDestroyed()
     {
         saveManager.Save();

@@ -22,7 +22,7 @@ public class Main : Component
         tutorialController = null;
     });
 
-    /// <summary>Whether crops, animal pens and buildings work much faster and new orders arrive quickly, for testing.</summary>
+    /// <summary>Whether the farm runs much faster and new orders arrive more quickly, for testing.</summary>
     public static bool DEBUG_MODE { get; set; }
 
     /// <summary>The controller of the running game's tutorial, or null before the game has started.</summary>
@@ -148,8 +148,8 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Returns whether the tutorial was interrupted at a point from which it only continues when the player discovers a tomato plant. The
-    /// player has already discovered it, so the trigger must be added again.
+    /// Returns whether the tutorial is waiting for the player to discover a tomato plant, although they did so before restarting the game.
+    /// The trigger must then be added again.
     /// </summary>
     private static bool HasMissedDiscovery()
     {

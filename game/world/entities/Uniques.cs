@@ -5,12 +5,12 @@ namespace Vrelworks.Orchado;
 /// <summary>Throws descriptive exceptions when a unique component is missing or already exists. Called by generated code.</summary>
 internal static class Uniques
 {
-    /// <summary>Returns the entity that has the component, or throws if there is none.</summary>
+    /// <summary>Returns the owner of a unique component, or throws if no entity has this component.</summary>
     /// <param name="name">The name of the component in camel case.</param>
     public static Entity GetOwner(Entity? owner, string name) =>
         owner ?? throw new EntityException($"There is no {name}!", $"Check has{Capitalize(name)} before you read or remove it.");
 
-    /// <summary>Throws if an entity already has the component.</summary>
+    /// <summary>Throws if the pool already has an entity with this unique component.</summary>
     /// <param name="componentName">The name of the component in camel case.</param>
     public static void RequireNoOwner(Pool pool, Entity? owner, string componentName, Type componentType)
     {

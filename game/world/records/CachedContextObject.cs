@@ -3,7 +3,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Caches an object of a framework context that is read many times per frame. The object is looked up again only after a context has
+/// Caches an object from the framework's settings that is read many times per frame. Looks up the object again only after the settings have
 /// changed.
 /// </summary>
 /// <param name="load">Creates the object and adds it to the context. Called if the context does not contain it.</param>

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Loads the balance data from the data files.</summary>
 public static class ConfigFactory
 {
-    /// <summary>The names of the balance data files, with the types of their contents.</summary>
+    /// <summary>Maps the names of the balance data files to the types of their contents.</summary>
     internal static readonly Dictionary<string, Type> DataTypes = new()
     {
         ["crop"] = typeof(Dictionary<string, CropConfigData>),
@@ -67,12 +67,12 @@ public static class ConfigFactory
         }
     }
 
-    /// <summary>Reads a data file that contains records by ID. The dictionary has the same order as the file.</summary>
+    /// <summary>Reads a data file that maps IDs to records. The dictionary preserves the order of the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>
-    /// Throws if a player level requires no experience, because the player would then rise through infinitely many levels. The first entry
-    /// is only used if it is the only one.
+    /// Throws if a player level requires no experience, because the player's level would then rise endlessly. Ignores the first entry,
+    /// which is unused, unless it is the only one.
     /// </summary>
     private static void ValidateExperiencePerLevel(float[]? xpForNextLevel)
     {

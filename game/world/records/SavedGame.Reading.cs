@@ -73,8 +73,8 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Marks a damaged record as unreadable before its readable members are set, so that missing members can be recognised later. A tile
-    /// counts as bought, so that the player loses no land.
+    /// Marks a new record as unreadable, before all valid members of a damaged record are read into it. Members without a valid value can
+    /// thus be recognised later. Tiles count as bought, so that the player loses no land.
     /// </summary>
     private static void MarkAsUnreadable(object record)
     {
@@ -106,8 +106,8 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
-    /// the recovered or the current record, whichever has more progress, and stores the other under another key.
+    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. Of the recovered and the current
+    /// record, returns the one with more progress, and stores the other one under another key.
     /// </summary>
     private static T? RecoverUnreadable<T>(
         string key, T? currentRecord, Action<T>? migrate, Func<T, int> getProgress, Action<T, T> mergePurchases)

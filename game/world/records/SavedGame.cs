@@ -23,8 +23,8 @@ public static partial class SavedGame
     public static bool HasFarm { get; set; }
 
     /// <summary>
-    /// The time when the player left the game, or null while they are playing. It is saved with the farm, which catches up on the time
-    /// since then when the player returns.
+    /// The time when the player left the game, or null while they are playing. It is saved with the farm, so that the farm can catch up
+    /// when the player returns.
     /// </summary>
     public static DateTime? PausedAt { get; set; }
 
@@ -73,7 +73,7 @@ public static partial class SavedGame
         return !_isSavingDisabled && Preferences.Save();
     }
 
-    /// <summary>Increases the number of times the game was started or resumed.</summary>
+    /// <summary>Increments the stored number of times that the player has started the game or returned to it.</summary>
     public static void IncreaseGameIndex()
     {
         if (_isSavingDisabled)

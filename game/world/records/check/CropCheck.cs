@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the crops and the unidentified crop.</summary>
+/// <summary>Checks the balance data of the crops, including the unidentified crop.</summary>
 internal static class CropCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)
@@ -61,7 +61,7 @@ internal static class CropCheck
         }
     }
 
-    /// <summary>Checks that no plant sells for as much as it cost, even if it was merged from boosted seeds.</summary>
+    /// <summary>Checks that every plant sells for less than it cost to grow, even if the player used boosted seeds.</summary>
     private static void CheckPrices(DataEntryCheck entry, CropConfigData crop)
     {
         // Players pay for quick growth by watching a video, so it must cost no gold.

@@ -1,9 +1,9 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
+/// <summary>Checks one entry of the data files. Each failed check adds an error that names the entry.</summary>
 internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 {
-    /// <summary>Adds an error message if the condition is not met. Returns the condition.</summary>
+    /// <summary>Adds an error message if the condition is not met. Returns whether it is met.</summary>
     public bool Require(bool condition, string error)
     {
         if (!condition)
@@ -17,8 +17,7 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     public void AddError(string error) => errors.Add($"{entryName}: {error}");
 
     /// <summary>
-    /// Checks that an array has one value for each level, and that each value meets the condition. Adds an error and returns false
-    /// otherwise.
+    /// Checks that an array has one value per level, and that each value meets the condition. Otherwise, adds an error and returns false.
     /// </summary>
     /// <param name="levelCount">The number of levels.</param>
     /// <param name="requirement">What the values must be, to complete the error message, such as "above 0".</param>
@@ -53,7 +52,9 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 
     public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
 
-    /// <summary>Checks that no two entries are unlocked at the same player level, because the game announces only one of them.</summary>
+    /// <summary>
+    /// Checks that no two entries are unlocked at the same player level, because the game would announce only one of them.
+    /// </summary>
     public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))

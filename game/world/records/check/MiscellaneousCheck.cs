@@ -8,7 +8,7 @@ internal static class MiscellaneousCheck
 {
     private const int MinimumBoardSize = 5;
 
-    /// <summary>The width of the board that the screen shows without scrolling, in world units.</summary>
+    /// <summary>The minimum width of the board in world units, so that it fills the screen.</summary>
     private const float MinimumBoardWidth = 10;
 
     public static void Run(ConfigData config, DataErrorList errors)
@@ -59,7 +59,7 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks that a challenge never asks for more kinds of crops than the player has unlocked, and that there is a reward for each
+    /// Checks that each player level has enough unlocked crops for the largest possible challenge, and that there is a reward for each
     /// possible number of crops.
     /// </summary>
     private static void CheckCropCounts(DataEntryCheck entry, DailyChallengeConfigData challenge, int[] cropWeights)
@@ -86,8 +86,8 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks the weights of the plant levels for which a challenge asks. Players with boosted seeds cannot grow plants of the levels that
-    /// such seeds skip, so a challenge must not ask for them.
+    /// Checks the weights of the plant levels in a challenge. A challenge must not contain levels that boosted seeds skip, because players
+    /// with such seeds cannot grow these plants.
     /// </summary>
     private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {

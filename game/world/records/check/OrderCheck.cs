@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the products and the customers' orders.</summary>
+/// <summary>Checks the balance data of products and orders.</summary>
 internal static class OrderCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)
@@ -68,7 +68,8 @@ internal static class OrderCheck
     }
 
     /// <summary>
-    /// Returns whether the customer's name can be inserted into a story: either at {0}, or in front of a story that continues a sentence.
+    /// Returns whether the customer's name can be inserted into the text of an order. The name replaces {0}, or precedes a text that starts
+    /// with a space or "'s".
     /// </summary>
     private static bool CanContainName(string story)
     {

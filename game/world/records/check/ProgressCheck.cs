@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks that customers only order what the player can already produce, from the first order on.</summary>
+/// <summary>Checks that customers order only what the player can already produce, from the first order onwards.</summary>
 internal static class ProgressCheck
 {
     private const int HighestCheckedOrder = 1000;
@@ -56,10 +56,11 @@ internal static class ProgressCheck
         entry.Require(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
     }
 
-    /// <summary>
-    /// Returns the highest order number that can appear before the player reaches each level, indexed by level. Assumes the worst case: the
-    /// player always has the maximum number of orders, and delivers the oldest orders first, which give the least experience.
-    /// </summary>
+    /// <summary>Returns the highest order number that can appear before the player reaches each level. The index is the level.</summary>
+    /// <remarks>
+    /// Assumes the worst case: the player always has the maximum number of orders, and delivers the oldest orders first, which give the
+    /// least experience.
+    /// </remarks>
     private static int[] GetLastOrderBeforeEachLevel(OrdersConfigData orders, int levelCount)
     {
         var lastOrderNumbers = new int[levelCount + 1];

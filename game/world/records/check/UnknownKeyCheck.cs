@@ -8,8 +8,7 @@ namespace Vrelworks.Orchado;
 internal static class UnknownKeyCheck
 {
     /// <summary>
-    /// Adds an error for each unknown key in the balance data, including that of all A/B test variants, and in the initial data of the
-    /// player.
+    /// Adds an error for each unknown key in the balance data, in its A/B test variants, and in the initial data of the player.
     /// </summary>
     public static void Run(DataErrorList errors)
     {

@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances the construction or the production of a pen by any length of time, in seconds. Does nothing if the time is negative, which
-    /// happens if the clock was set back.
+    /// Advances the construction or the production of a pen by a time in seconds. Does nothing if the time is negative because the clock
+    /// was set back.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {
@@ -61,7 +61,7 @@ public static partial class AnimalUtils
     public static bool IsStorageFull(AnimalGridData animal) =>
         animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
-    /// <summary>Moves the products of a pen to the storage.</summary>
+    /// <summary>Moves the finished products of a pen to the storage.</summary>
     public static void CollectProducts(Entity entity)
     {
         var animal = entity.animal.data;

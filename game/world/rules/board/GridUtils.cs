@@ -41,7 +41,9 @@ public static partial class GridUtils
         element.origin = NoPosition;
     }
 
-    /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
+    /// <summary>
+    /// Creates an item on the board from a template. The caller must add the component for the kind of item, such as a crop.
+    /// </summary>
     public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
     {
         var board = pool.gridEntity!;

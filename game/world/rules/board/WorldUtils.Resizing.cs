@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class WorldUtils
 {
     /// <summary>
-    /// Centres a saved farm on the board if the board has become larger since. The board never becomes smaller, because items would be
-    /// lost.
+    /// Adapts a saved farm to the board of the current version. A larger board gets new tiles around the farm. A smaller board keeps the
+    /// saved size, because items would be lost.
     /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {

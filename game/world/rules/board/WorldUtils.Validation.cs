@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <content>Repairs or removes invalid items of a saved farm.</content>
 public static partial class WorldUtils
 {
-    /// <summary>Removes items without a valid position or kind, and lowers levels that the game no longer has.</summary>
+    /// <summary>Removes items with an invalid position or of an unknown kind, and corrects levels that no longer exist.</summary>
     private static void RemoveInvalidItems(WorldData data, ConfigData config)
     {
         // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
@@ -28,7 +28,8 @@ public static partial class WorldUtils
     }
 
     /// <summary>
-    /// Assigns tiles whose position was unreadable to the positions that are missing. Tiles are saved in the order of their positions.
+    /// Assigns tiles with an unreadable position to the cells that have no tile. Because tiles are saved in order, each one gets its
+    /// original position.
     /// </summary>
     private static void RestoreTilePositions(List<TileData> tiles, List<TileData> misplacedTiles)
     {
@@ -42,7 +43,7 @@ public static partial class WorldUtils
         }
     }
 
-    /// <summary>Converts plants whose kind was unreadable to unidentified crops.</summary>
+    /// <summary>Converts crops with an unreadable kind to unidentified crops.</summary>
     private static void ConvertUnreadableCrops(WorldData data)
     {
         data.unidentifiedCrops.RemoveAll(static crop => crop == null);

@@ -30,7 +30,7 @@ public static partial class WorldUtils
         return null;
     }
 
-    /// <summary>Returns whether the player owns any tile. If not, the farm was never started.</summary>
+    /// <summary>Returns whether the player owns any tile, which is the case on every farm that has been started.</summary>
     public static bool OwnsLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
 
     /// <summary>Saves the player's data, and the farm if it exists.</summary>

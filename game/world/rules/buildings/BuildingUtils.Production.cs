@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class BuildingUtils
 {
     /// <summary>
-    /// Returns how much of a product the player will get from all buildings, including products that are still in production.
+    /// Returns how much of a product the player will get from the buildings. Includes products that are still in production, but not those
+    /// in the storage.
     /// </summary>
     public static int GetExpectedAmount(string productId)
     {
@@ -38,13 +39,12 @@ public static partial class BuildingUtils
         return units * ProductUtils.GetHarvestMultiplierAfter(duration);
     }
 
-    /// <summary>A time in seconds that is longer than any construction or production.</summary>
+    /// <summary>
+    /// A time in seconds that is longer than any construction or production. Used to complete either of them immediately.
+    /// </summary>
     private const float UnlimitedTime = 2147483648;
 
-    /// <summary>
-    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens if the clock was set
-    /// back.
-    /// </summary>
+    /// <summary>Advances a building by a time in seconds. Does nothing if the time is negative because the clock was set back.</summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {
         if (seconds <= 0)
@@ -169,7 +169,7 @@ public static partial class BuildingUtils
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
-    /// <summary>Completes the construction or the whole production immediately, as the reward for watching a video.</summary>
+    /// <summary>Completes the construction or all units in production immediately, as the reward for watching a video.</summary>
     public static void AccelerateBuilding(Entity entity)
     {
         if (!entity.hasBuilding)

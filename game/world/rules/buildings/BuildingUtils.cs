@@ -34,7 +34,7 @@ public static partial class BuildingUtils
 
     public static bool IsBuildingUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetBuildingConfig(id).unlockLevel;
 
-    /// <summary>Updates the shop if it currently shows the buildings.</summary>
+    /// <summary>Updates which buildings the shop shows as locked. Does nothing if the shop does not currently show buildings.</summary>
     public static void UpdateBuildingLocks()
     {
         if (UiUtils.Shop.GetCurrentTab() == ShopTab)

@@ -66,7 +66,7 @@ public static partial class CropUtils
         return longest;
     }
 
-    /// <summary>Returns the total fruit capacity of all crops of a kind. A seed counts as a plant of the next level.</summary>
+    /// <summary>Returns how much fruit all plants of a kind can bear together. A seed counts as a plant of level 2.</summary>
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;

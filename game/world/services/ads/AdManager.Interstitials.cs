@@ -12,10 +12,10 @@ public partial class AdManager
     /// <summary>The time when the current full-screen advertisement was started, or null if none is shown.</summary>
     private float? _interstitialShownAt;
 
-    /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
+    /// <summary>The number of orders that the player has completed since an order was last followed by an advertisement.</summary>
     public int orderInterstitialCounter { get; private set; }
 
-    /// <summary>The number of visits to the shop since the last advertisement after a visit.</summary>
+    /// <summary>The number of times that the player has opened the shop since this last led to an advertisement.</summary>
     public int storeInterstitialCounter { get; private set; }
 
     public DateTime previousIntersitialShowTime { get; private set; }
@@ -31,7 +31,9 @@ public partial class AdManager
 
     public void OnNewSession() => SetInitialOrderInterstitialCounter();
 
-    /// <summary>Returns the rule for full-screen advertisements that applies to the player's number of completed orders.</summary>
+    /// <summary>
+    /// Returns the current rule for full-screen advertisements, which depends on how many orders the player has completed.
+    /// </summary>
     public AdRule GetAdRule()
     {
         var rules = ConfigUtils.config.ads.adRules;
@@ -167,9 +169,7 @@ public partial class AdManager
         PrepareInterstitial();
     }
 
-    /// <summary>
-    /// Shows the advertisement that is loaded. For analytics, the session ends here, because the player leaves the farm.
-    /// </summary>
+    /// <summary>Shows the loaded advertisement. Reports the end of the session to analytics, because the player leaves the farm.</summary>
     private void ShowLoadedInterstitial()
     {
         SessionUtils.SetEndGameType("interstitial");
@@ -185,8 +185,8 @@ public partial class AdManager
     private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => RestartSession();
 
     /// <summary>
-    /// Starts a new session for analytics after an advertisement could not be shown, because the last session has already been reported as
-    /// ended.
+    /// Starts a new analytics session because an advertisement could not be shown. The previous session was reported as ended before the
+    /// attempt.
     /// </summary>
     private void RestartSession()
     {

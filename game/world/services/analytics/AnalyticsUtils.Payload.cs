@@ -8,7 +8,7 @@ public static partial class AnalyticsUtils
 {
     private const int TileCountPerBuilding = 4;
 
-    /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
+    /// <summary>Adds the state of the game to all future analytics events. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
         var config = VA.Config;
@@ -44,7 +44,7 @@ public static partial class AnalyticsUtils
     public static int getNumberOfAnimalPens(string id) =>
         PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
-    /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
+    /// <summary>Returns the fraction of the player's tiles that is occupied (0 to 1), as a string for analytics events.</summary>
     public static string getCapacityRatio()
     {
         var world = PlayerUtils.game.world;

@@ -42,7 +42,9 @@ public static partial class AnalyticsUtils
         Send("endgame", values);
     }
 
-    /// <summary>Reports one movement of the harvester, if the player has harvested anything with it.</summary>
+    /// <summary>
+    /// Reports what the player has harvested since picking up the harvester. Does nothing if they have not harvested anything.
+    /// </summary>
     public static void SendHarvestEvent()
     {
         var harvest = SessionUtils.harvestData;
@@ -56,7 +58,7 @@ public static partial class AnalyticsUtils
         Send("harvest", values);
     }
 
-    /// <summary>Reports that the player has used a control of a menu.</summary>
+    /// <summary>Reports that the player has used a button in a menu.</summary>
     public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
     public static void SendTutorialEvent(int tutorialStep, string id, string type) =>

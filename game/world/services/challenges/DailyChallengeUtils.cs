@@ -26,7 +26,7 @@ public static class DailyChallengeUtils
         return challenge;
     }
 
-    /// <summary>Returns a random number of orders for a challenge. The probabilities depend on the player's level.</summary>
+    /// <summary>Returns a random number of crops for a new challenge. The probabilities depend on the player's level.</summary>
     public static int GetAmountOfOrders()
     {
         var randomValue = GameRandom.Range(0f, 1f);
@@ -53,7 +53,7 @@ public static class DailyChallengeUtils
         return Math.Max(1, Util.weightedRandom(weights));
     }
 
-    /// <summary>Returns whether the challenge does not contain the same kind of crop yet.</summary>
+    /// <summary>Returns whether a new order asks for a kind of crop that the challenge does not contain yet.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
@@ -81,8 +81,8 @@ public static class DailyChallengeUtils
     }
 
     /// <summary>
-    /// Returns the weights for selecting a crop, by crop ID. Only includes crops that the player can buy. The last weight in the balance
-    /// data belongs to the newest of them.
+    /// Returns the weights for randomly selecting a crop for a challenge. Contains only crops that the player can buy. The last weight in
+    /// the balance data always belongs to the newest of these crops.
     /// </summary>
     private static Dictionary<string, int> GetCropWeights()
     {

@@ -30,7 +30,9 @@ public class OfferProvider : AbstractService, IService
     private readonly string lastPurchaseDbKey = "OFFER_last_purchase";
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
-    /// <summary>Whether the player has paid during the last hour. A new offer could contain what they have just bought.</summary>
+    /// <summary>
+    /// Whether the player has paid within the last hour. No offer should start then, because it could contain what they have just bought.
+    /// </summary>
     public bool HasPaidRecently => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 
     private OfferSchedule StarterPack =>
@@ -39,7 +41,7 @@ public class OfferProvider : AbstractService, IService
     private OfferSchedule BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
-    /// <summary>Returns whether a pack is offered now.</summary>
+    /// <summary>Returns whether a pack is offered now, and for how long.</summary>
     /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
@@ -56,7 +58,7 @@ public class OfferProvider : AbstractService, IService
         return default;
     }
 
-    /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
+    /// <summary>Prevents new offers for one hour, because the player has paid or is waiting for the approval of a purchase.</summary>
     public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
     /// <summary>Does nothing. Offer times are deleted only together with all other player data.</summary>
@@ -91,7 +93,10 @@ public class OfferProvider : AbstractService, IService
     private static void WriteTime(string key) =>
         GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
-    /// <summary>Returns whether the booster pack can be offered, because the offers of the starter pack are over.</summary>
+    /// <summary>
+    /// Returns whether the booster pack can be offered. This requires that the starter pack was bought or offered twice, and that its last
+    /// offer ended at least one day ago.
+    /// </summary>
     private bool IsBoosterPackDue()
     {
         var firstOfferTime = ReadTime(starterPack_activationDbKey1);
@@ -102,7 +107,7 @@ public class OfferProvider : AbstractService, IService
         return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
-    /// <summary>The two periods in which a pack is offered.</summary>
+    /// <summary>The schedule for offering a pack, which consists of two separate periods.</summary>
     /// <param name="LastChanceDelay">The minimum time between the starts of the two periods.</param>
     private readonly record struct OfferSchedule(
         string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)

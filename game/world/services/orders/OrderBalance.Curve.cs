@@ -46,8 +46,8 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns a number to add to the ordered amount. It rises and falls in waves as the order numbers increase, with a different
-    /// wavelength for each product.
+    /// Returns the value of a sine wave that is added to the amount of a product, so that the amount varies from order to order. Each
+    /// product has its own wavelength.
     /// </summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
@@ -56,7 +56,7 @@ public static partial class OrderBalance
         return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
+    /// <summary>Uses the easier curve for the amounts in orders if the player was selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
         if (IsEasyVariant())
@@ -68,8 +68,8 @@ public static partial class OrderBalance
     private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
-    /// Returns the value of the amount curve for an order number. Each segment of the curve continues from the final value of the previous
-    /// one.
+    /// Returns the value of the curve that determines the amounts in orders. Each segment of the curve starts at the final value of the
+    /// previous one.
     /// </summary>
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)

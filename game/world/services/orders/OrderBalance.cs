@@ -3,8 +3,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Calculates the ordered amount for an order number. The curve that determines the amounts has several segments, each with its own
-/// function.
+/// Calculates how much of a product an order requires, based on the number of the order. Each segment of the curve that determines the
+/// amounts has its own function.
 /// </summary>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
@@ -38,9 +38,10 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns how much of a processed product the current order requires, at least 1. The amount is what the player can make from the
-    /// quantity of the ingredient that an order would contain. The first order for bread also opens the shop, to show the bakery.
+    /// Returns how much of a processed product, such as bread, the current order requires. This is the number that can be made from the
+    /// usual order amount of its ingredient, but at least 1.
     /// </summary>
+    /// <remarks>The first order for bread also selects the buildings in the shop, to show the bakery.</remarks>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
         var ingredient = ProductUtils.GetIngredient(itemType);
@@ -71,7 +72,7 @@ public static partial class OrderBalance
         return (int)MathF.Ceiling(gold);
     }
 
-    /// <summary>Returns the experience that an order gives at the player's level.</summary>
+    /// <summary>Returns the experience for completing an order, which depends on the player's level.</summary>
     public static ulong GetRewardXp()
     {
         var rewards = Config.rewardXp;
@@ -93,7 +94,10 @@ public static partial class OrderBalance
         return TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
     }
 
-    /// <summary>Opens the buildings in the shop, to show new players the bakery when bread is ordered for the first time.</summary>
+    /// <summary>
+    /// Closes all menus and selects the buildings in the shop, so that new players find the bakery when bread is ordered for the first
+    /// time.
+    /// </summary>
     private static void ShowBakeryInShop()
     {
         Main.GetInstance().menuManager.PopToRoot();

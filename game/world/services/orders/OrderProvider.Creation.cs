@@ -9,10 +9,12 @@ public partial class OrderProvider
     public const string OrderType_failsafe = "OrderType_failsafe";
     public const string OrderType_weighted = "OrderType_weighted";
 
-    /// <summary>The maximum weight of a product. Prevents an overflow when all weights are added.</summary>
+    /// <summary>
+    /// The maximum weight of a product in the random selection for an order. Prevents an overflow when all weights are added.
+    /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>How many of a customer's own stories are told for each general story, on average.</summary>
+    /// <summary>The number of orders with one of the customer's own texts for each order with a general text, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
@@ -43,7 +45,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the method for selecting the products of the current order, such as <see cref="OrderType_random"/>.</summary>
+    /// <summary>Returns how the products of the current order are selected, such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -63,7 +65,9 @@ public partial class OrderProvider
         return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
     }
 
-    /// <summary>Returns the products that an ordinary order can contain. The selection is random and differs between calls.</summary>
+    /// <summary>
+    /// Returns the products that an ordinary order can contain. Randomly leaves out some products, so the result differs between calls.
+    /// </summary>
     public string[] getUnlockedItemTypes()
     {
         var selected = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
@@ -71,7 +75,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the products that the player can make with what is on the farm. Excludes plants that the shop does not sell yet.
+    /// Returns the products that the player can make with the plants, buildings and animals on the farm. Excludes plants that the shop does
+    /// not sell yet.
     /// </summary>
     public string[] getFailsafeItemTypes()
     {
@@ -99,7 +104,7 @@ public partial class OrderProvider
 
     public int getNewOrderId() => ++Orders.lastGivenOrderId;
 
-    /// <summary>Returns the index of a random customer who has no open order and was not served last.</summary>
+    /// <summary>Returns the index of a random customer who has no open order and is not the one that was served last.</summary>
     public int getRandomCustomer()
     {
         var factory = CustomerVisualFactory.Instance;
@@ -113,7 +118,9 @@ public partial class OrderProvider
         return customerIndex;
     }
 
-    /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
+    /// <summary>
+    /// Returns the text for an order: usually one that belongs to the customer, and otherwise one that fits any customer.
+    /// </summary>
     private static string SelectStory(int customerIndex)
     {
         var config = ConfigUtils.config.orders;
@@ -124,8 +131,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the next story of a list, so that no story is repeated before all others have been shown. The first story differs between
-    /// farms.
+    /// Returns the next text for an order. No text is repeated before all others in the list have been used. Each farm starts with a
+    /// different text.
     /// </summary>
     /// <param name="indexKey">The key for storing the index of the next story.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
@@ -139,8 +146,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns whether orders can contain a product. A processed product is unlocked together with its ingredient and its building or
-    /// animal.
+    /// Returns whether orders can contain a product yet. A processed product requires that its ingredient and its building or animal are
+    /// unlocked.
     /// </summary>
     private static bool IsUnlocked(string id)
     {
@@ -163,7 +170,7 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
+    /// <summary>Adds the products that a building of level 1 can make from products that are already in the list.</summary>
     private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
@@ -177,7 +184,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the weight of a product, which increases with the amount of the product or of its ingredient in the storage.
+    /// Returns the weight of a product in the random selection for an order. The more of the product or its ingredient the player has, the
+    /// higher the weight.
     /// </summary>
     private static int CalculateWeight(string id)
     {

@@ -17,7 +17,7 @@ public partial class OrderProvider : AbstractService, IService
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
-    /// <summary>Raised after orders were added, delivered or converted from an older version.</summary>
+    /// <summary>Raised after orders were added or delivered, or were converted from an older version of the game.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
 
     public bool isInited { get; private set; }
@@ -79,7 +79,7 @@ public partial class OrderProvider : AbstractService, IService
         isInited = true;
     }
 
-    /// <summary>Creates all orders that are due. These can be several after a long absence.</summary>
+    /// <summary>Creates all orders that are due, which can be several after a long absence.</summary>
     public void controlledGenerate()
     {
         CorrectNextOrderTime();
@@ -99,7 +99,7 @@ public partial class OrderProvider : AbstractService, IService
 
     public void update() => controlledGenerate();
 
-    /// <summary>Creates a number of orders immediately, but no more than there is space for.</summary>
+    /// <summary>Creates the given number of orders immediately, up to the maximum number of open orders.</summary>
     public void bulkGenerate(int count)
     {
         count = Math.Min(count, MaxOrders - OpenOrderCount);
@@ -174,7 +174,9 @@ public partial class OrderProvider : AbstractService, IService
 
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
-    /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
+    /// <summary>
+    /// Returns the estimated time until the player has the maximum number of open orders, or null if no order will arrive.
+    /// </summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
         var timeUntilFull = getCooldownUntilNextOrNull();
@@ -210,7 +212,7 @@ public partial class OrderProvider : AbstractService, IService
         NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
     /// <summary>
-    /// Corrects the time of the next order if it is too far in the future, which happens when a clock that was ahead has been corrected.
+    /// Corrects the time of the next order if it is too far in the future, because the clock was ahead when the time was stored.
     /// </summary>
     private static void CorrectNextOrderTime()
     {

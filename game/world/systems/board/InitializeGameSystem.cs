@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
-    /// <summary>The timer value of a boost that never ends.</summary>
+    /// <summary>The timer value that marks a boost as permanent.</summary>
     private const float PermanentBoost = -1;
 
     private Pool _pool = null!;
@@ -74,7 +74,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
-    /// <summary>Adds the saved items to the board, and advances them by the time that the player was away.</summary>
+    /// <summary>Adds saved items to the board, and advances them by the time that the player was away.</summary>
     /// <param name="isOutsideBoard">
     /// Whether to add the items whose position is outside the board, or those whose position is inside.
     /// </param>
@@ -184,7 +184,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         };
     }
 
-    /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
+    /// <summary>
+    /// Updates a building that was saved by the first version of the game, in which buildings had no levels. Completes its current
+    /// production.
+    /// </summary>
     private static void UpdateOldBuilding(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");

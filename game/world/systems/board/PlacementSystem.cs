@@ -33,7 +33,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Requests the merge of a dropped item with the item on the target cell. The merge is performed later in the same frame.
+    /// Marks a dropped item to be merged with the item on the target cell. The merge takes place later in the same frame.
     /// </summary>
     /// <returns>Whether the items can be merged.</returns>
     public bool Merge(Entity entity, Entity? targetEntity)
@@ -149,9 +149,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return entity.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, entity.animal.data);
     }
 
-    /// <summary>
-    /// Returns whether two buildings can be merged. Informs the player if they only need to finish their production first.
-    /// </summary>
+    /// <summary>Returns whether two buildings can be merged. If only an unfinished production prevents this, shows a message.</summary>
     private static bool CheckBuildingsForMerge(BuildingGridData target, BuildingGridData dropped)
     {
         if (!BuildingUtils.IsMergeable(target, dropped))

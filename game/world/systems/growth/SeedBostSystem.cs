@@ -18,7 +18,7 @@ public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    /// <summary>Reduces the remaining time of the seed boost, and ends the boost if no time is left.</summary>
+    /// <summary>Advances the seed boost by a time in seconds, and ends it if no time is left.</summary>
     public void AddSeedBoostTime(float seconds)
     {
         var boost = _pool.seedBoost;

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells or destroys the items for which the player has chosen this in the info panel.</summary>
+/// <summary>Removes the items that the player has sold or destroyed with the info panel, and pays for sold crops.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
     private Group _compostGroup = null!;

@@ -18,7 +18,7 @@ public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    /// <summary>Reduces the remaining time of the harvest boost, and ends the boost if no time is left.</summary>
+    /// <summary>Advances the harvest boost by a time in seconds, and ends it if no time is left.</summary>
     public void AddAccelerateTime(float seconds)
     {
         var boost = _pool.harvestAccelerate;
