@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Reads the properties of the processor from the Windows registry or from /proc/cpuinfo on Linux.</summary>
+/// <summary>Reads the properties of the processor from the registry (on Windows) or from /proc/cpuinfo (on Linux).</summary>
 internal static class ProcessorInfo
 {
     private const string RegistryKey = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0";
