@@ -59,8 +59,8 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     /// <summary>
-    /// Discards delayed mouse events and active touches. Called when the window loses the focus or is hidden, because their releases are
-    /// not reported then.
+    /// Discards delayed mouse events and active touches. Called when the window loses the focus or is hidden, because SDL then does not
+    /// report when the player releases the button or lifts a finger.
     /// </summary>
     public void Reset()
     {

@@ -54,7 +54,7 @@ internal sealed unsafe class VideoSystem : IDisposable
         return new WindowShape(multiple * aspectWidth, multiple * aspectHeight);
     }
 
-    /// <summary>Returns the pixel density of the main display, in pixels per unit of the window system.</summary>
+    /// <summary>Returns the factor that converts window sizes to pixels on the main display.</summary>
     public float GetPixelDensity()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetPrimaryDisplay());

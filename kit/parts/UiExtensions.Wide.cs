@@ -64,7 +64,7 @@ public static partial class UiExtensions
         return current.Get<Rectangle>()!;
     }
 
-    /// <summary>Sets the vertical position of the panel that contains a menu.</summary>
+    /// <summary>Sets the vertical position of a menu.</summary>
     /// <param name="freeHeight">The free height above the sheet, or 0 to centre the sheet.</param>
     private static void PositionSheet(SceneObject window, float freeHeight)
     {

@@ -86,8 +86,8 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks the weights of the plant levels in challenges. Levels that boosted seeds skip must not occur, because players with the seed
-    /// boost cannot grow such plants.
+    /// Checks the weights of the plant levels in challenges. Levels that boosted seeds skip must have a weight of 0, because players with
+    /// the seed boost cannot grow such plants.
     /// </summary>
     private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {

@@ -43,7 +43,8 @@ public static partial class BuildingUtils
     private const float UnlimitedTime = 2147483648;
 
     /// <summary>
-    /// Advances a building by the given number of seconds. Does nothing if the number is negative, because the clock was set back.
+    /// Advances a building by the given number of seconds. Does nothing if the number is negative, which happens after the clock was set
+    /// back.
     /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {
