@@ -129,7 +129,7 @@ public sealed class AnalyticsTests : IDisposable
     {
         StartGame();
         VA.TrackEvent("reserved", new Dictionary<string, string?> { ["t"] = "mine" });
-        VA.TrackEvent("moo", []);
+        VA.TrackEvent("moo", null);
         WaitFor(() => CollectedEvents.Contains("moo"));
         Assert.DoesNotContain("reserved", CollectedEvents);
     }
@@ -254,6 +254,7 @@ public sealed class AnalyticsTests : IDisposable
         var eventsWithoutCampaign = ReceivedRecords.Where(
             static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal));
         Assert.Equal(2, eventsWithoutCampaign.Count());
+    }
 
     [Fact]
     public void MissingSettingsDisableAnalyticsWithoutAnError()

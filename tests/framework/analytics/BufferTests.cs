@@ -185,6 +185,7 @@ public sealed class BufferTests : NetworkTest
         _buffer.DestroyBuffer();
         var isDatabaseDeleted = SpinWait.SpinUntil(() => !File.Exists(DatabasePath), TimeSpan.FromSeconds(10));
         Assert.True(isDatabaseDeleted);
+    }
 
     [Fact]
     public void ADamagedPageLosesOnlyItsOwnEvents()
