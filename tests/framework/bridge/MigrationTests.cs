@@ -35,6 +35,7 @@ public sealed class MigrationTests : BackendTest
         var qdkService = SignIn();
         var idChanges = new List<string>();
         GetService<IQidService>().OnChanged += (_, change) => idChanges.Add($"{change.PreviousValue} {change.NewValue}");
+        _notifier.SetFacebookId("1001");
         Assert.True(Migrate());
 
         var newId = $"{qdkService.AccountDetails!.GameAccount!.PlayerId}";
@@ -53,6 +54,7 @@ public sealed class MigrationTests : BackendTest
         SignIn();
         Migrator.OnLegacyFlowUsageStateChanged += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Migrator.OnMigrationCompleted += static (_, _) => throw new InvalidOperationException("So is the door.");
+        _notifier.SetFacebookId("1001");
         Assert.True(Migrate());
     }
 
@@ -106,7 +108,7 @@ public sealed class MigrationTests : BackendTest
         Migrator.MigrateIfEligible();
     }
 
-    /// <summary>Migrates the player and returns whether this succeeded.</summary>
+    /// <summary>Migrates a player with a Facebook account and returns whether this succeeded.</summary>
     private bool Migrate()
     {
         StartMigration();

@@ -18,6 +18,7 @@ public abstract class SocialTest : BackendTest
 
     protected static IFacebookService Facebook => GetService<IFacebookService>();
 
+    /// <summary>Whether the player has denied permission to track them, which limits the data that the game receives.</summary>
     protected bool IsTrackingDenied { get; set; }
 
     /// <summary>Starts the service as the game does. If the service is already running, the game restarts first.</summary>
