@@ -220,8 +220,8 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Each case describes a player's clock, with the number of days by which it changes before each event, and the expected number of stored
-    /// events.
+    /// Each case describes a player's clock, with the number of days by which it changes before each event, and the expected number of
+    /// stored events.
     /// </summary>
     public static TheoryData<string, int[], int> ClockChanges => new()
     {
@@ -343,8 +343,8 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Stores 40 e-mails of the player to delete, 10 e-mails of another player, and a fault that affects the player to delete. The e-mails have
-    /// different lengths, so that the database moves some of them to other pages when others are deleted.
+    /// Stores 40 e-mails of the player to delete, 10 e-mails of another player, and a fault that affects the player to delete. The e-mails
+    /// have different lengths, so that the database moves some of them to other pages when others are deleted.
     /// </summary>
     private static void StoreDataOfTwoPlayers(TestBackend backend)
     {

@@ -84,27 +84,27 @@ public sealed class ProxyTests
     [InlineData(Transport.Http1)]
     public async Task TheWebStoreAcceptsOnlyPlayersThatTheGameHasAnnounced(Transport transport)
     {
-            const string storeUrl = "https://store.vrelworks.example/connect/gateway?token=";
-            await using var backend = await TestBackend.Start(transport);
-            var studioToken = await FetchStudioToken(backend, "ada");
-            var publisherToken = await FetchPublisherToken(backend, "ada", studioToken);
-            Assert.Equal(403, (await backend.Send("GET", storeUrl + publisherToken)).Status);
+        const string storeUrl = "https://store.vrelworks.example/connect/gateway?token=";
+        await using var backend = await TestBackend.Start(transport);
+        var studioToken = await FetchStudioToken(backend, "ada");
+        var publisherToken = await FetchPublisherToken(backend, "ada", studioToken);
+        Assert.Equal(403, (await backend.Send("GET", storeUrl + publisherToken)).Status);
 
-            // Ada's token cannot announce another player.
-            Assert.Equal(403, await AnnouncePlayer("bea"));
-            Assert.Equal(200, await AnnouncePlayer("ada"));
+        // Ada's token cannot announce another player.
+        Assert.Equal(403, await AnnouncePlayer("bea"));
+        Assert.Equal(200, await AnnouncePlayer("ada"));
 
-            Assert.Contains("Ada", (await backend.Send("GET", storeUrl + publisherToken)).Body, StringComparison.Ordinal);
-            Assert.Equal(403, (await backend.Send("GET", $"{storeUrl}{publisherToken}x")).Status);
+        Assert.Contains("Ada", (await backend.Send("GET", storeUrl + publisherToken)).Body, StringComparison.Ordinal);
+        Assert.Equal(403, (await backend.Send("GET", $"{storeUrl}{publisherToken}x")).Status);
 
-            async Task<int> AnnouncePlayer(string player)
-            {
-                var body = $$"""
-                    {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{player}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
-                    """;
-                return (await backend.Send("POST", $"{ProxyUrl}users", body, $"Bearer {studioToken}")).Status;
-            }
+        async Task<int> AnnouncePlayer(string player)
+        {
+            var body = $$"""
+                {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{player}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
+                """;
+            return (await backend.Send("POST", $"{ProxyUrl}users", body, $"Bearer {studioToken}")).Status;
         }
+    }
 
     private static async Task<string> FetchStudioToken(TestBackend backend, string player) =>
         (string)(await SendSigned(backend, "get-auth-token", player, token: null)).Json["authToken"]!;

@@ -11,7 +11,8 @@ public sealed class PublisherServiceTests
     private const string DeviceRegistration = """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}""";
 
     /// <summary>
-    /// Each request with the ID of the player who sends it (null if nobody is signed in), the expected status and the expected error category.
+    /// Each request with the ID of the player who sends it (null if nobody is signed in), the expected status and the expected error
+    /// category.
     /// </summary>
     public static readonly TheoryData<int?, string, string, int, string?> Requests = new()
     {

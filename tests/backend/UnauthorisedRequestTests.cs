@@ -9,7 +9,9 @@ public sealed class UnauthorisedRequestTests
     private const string GatewayUrl = "https://api.quenza.example/";
     private const string ContactUrl = $"{GatewayUrl}messaging/v1/app/{TestBackend.AppId}/channel/email/id/7";
 
-    /// <summary>Requests of type "app" come from other servers and are not limited to one player. The contact belongs to player 7.</summary>
+    /// <summary>
+    /// Requests of type "app" come from other servers and are not limited to one player. The contact belongs to player 7.
+    /// </summary>
     [Theory]
     [InlineData(true, null, 200)]
     [InlineData(false, null, 403)]

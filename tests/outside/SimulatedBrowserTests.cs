@@ -6,26 +6,30 @@ using Xunit;
 
 namespace Outside.Tests;
 
+/// <summary>Tests which page the simulated browser shows if a server fails.</summary>
 public sealed class SimulatedBrowserTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>
+    /// The program contains a copy of some pages. It waits four seconds for the server, and for other pages eleven seconds.
+    /// </summary>
     [Theory]
-    [InlineData("terms", "Be kind to hens.")]
-    [InlineData("store", "Try again")]
-    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expected)
+    [InlineData("terms", "Be kind to hens.", 5)]
+    [InlineData("store", "Try again", 12)]
+    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expectedText, double secondsUntilVisible)
     {
         WebGateway.Handler = new SilentServer();
         var browser = new SimulatedBrowser(
             readOwnCopy: static (url, _) => Task.FromResult(url.AbsolutePath == "/terms" ? "Be kind to hens." : null));
         browser.Open($"https://pages.example/{page}");
         _host.Run(3);
-        Assert.False(IsVisible(expected));
+        Assert.False(IsVisible(expectedText));
 
-        _host.Run(expected == "Try again" ? 9 : 2);
-        Assert.True(WaitForText(expected));
+        _host.Run(secondsUntilVisible - 3);
+        Assert.True(WaitForText(expectedText));
     }
 
     [Theory]

@@ -95,12 +95,11 @@ public sealed class AdEventTests : IDisposable
             raiseEvent();
             Assert.Equal($"Log: [D] [QADEInternal] {logLine}", _console.Lines[0]);
             Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
-                Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
-            }
-
-            static T CreateAdInSlot<T>(string slotName)
-                where T : class => ScriptedFake<T>.CreateInstance((operation, _) => operation == "get_SlotName" ? slotName : null);
         }
+
+        static T CreateAdInSlot<T>(string slotName)
+            where T : class => ScriptedFake<T>.CreateInstance((operation, _) => operation == "get_SlotName" ? slotName : null);
+    }
 
     [Fact]
     public void NoAdIsShownOrLoadedAfterTheSunset()
@@ -147,8 +146,8 @@ public sealed class AdEventTests : IDisposable
     }
 
     /// <summary>
-    /// All arguments of these constructors are strings, so only their number determines what each argument means. The expected values are the
-    /// slot name, the stage and the error message of the event, separated by spaces.
+    /// All arguments of these constructors are strings, so only their number determines what each argument means. The expected values are
+    /// the slot name, the stage and the error message of the event, separated by spaces.
     /// </summary>
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
@@ -173,13 +172,13 @@ public sealed class AdEventTests : IDisposable
                 new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"),
                 "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
-            Assert.Equal(
-                cases.Select(static testCase => testCase.ExpectedValues),
-                cases.Select(static testCase => DescribeValues(testCase.Args)));
+        Assert.Equal(
+            cases.Select(static testCase => testCase.ExpectedValues),
+            cases.Select(static testCase => DescribeValues(testCase.Args)));
 
-            static string DescribeValues(AdEventArgsBase args) =>
-                $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
-        }
+        static string DescribeValues(AdEventArgsBase args) =>
+            $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
+    }
 
     [Fact]
     public void AMissingAdapterIsNamedInTheError() =>

@@ -268,8 +268,8 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// Whether the first start has uploaded all its events: one about the installation, one about the login, two about the advertising ID and
-    /// three about attribution.
+    /// Whether the first start has uploaded all its events: one about the installation, one about the login, two about the advertising ID
+    /// and three about attribution.
     /// </summary>
     private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
 

@@ -213,7 +213,8 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// The first batch contains the events "a" and "b", which are not accepted. The collector then receives either the next event or "a" again.
+    /// The first batch contains the events "a" and "b", which are not accepted. The collector then receives either the next event or "a"
+    /// again.
     /// </summary>
     [Theory]
     [InlineData(nameof(FakeCollector.Response.Reject), true)]
@@ -275,8 +276,8 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// The old file contains a long event, an empty line, a line without an event and a line with a space. An unreadable event ends the import
-    /// at the first start, and is skipped at the next one.
+    /// The old file contains a long event, an empty line, a line without an event and a line with a space. An unreadable event ends the
+    /// import at the first start, and is skipped at the next one.
     /// </summary>
     [Theory]
     [InlineData(3, null)]

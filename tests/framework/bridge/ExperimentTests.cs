@@ -176,21 +176,21 @@ public sealed class ExperimentTests : BackendTest
 
     private sealed class Prices : PallixDataAbstract
     {
-            public const int DefaultDiscount = 7;
-            public const int DefaultTax = 8;
+        public const int DefaultDiscount = 7;
+        public const int DefaultTax = 8;
 
-            public int Price => GetInt("price", 0);
+        public int Price => GetInt("price", 0);
 
-            public float Share => GetFloat("share", 0);
+        public float Share => GetFloat("share", 0);
 
-            public bool IsOpen => GetBool("open", false);
+        public bool IsOpen => GetBool("open", false);
 
-            public int Discount => GetInt("discount", DefaultDiscount);
+        public int Discount => GetInt("discount", DefaultDiscount);
 
-            public int Tax => GetInt("tax", DefaultTax);
+        public int Tax => GetInt("tax", DefaultTax);
 
-            public int CowCount => GetCachedObject<Barn>("barn", defaultValue: null)!.cows;
-        }
+        public int CowCount => GetCachedObject<Barn>("barn", defaultValue: null)!.cows;
+    }
 
     private sealed class Barn
     {

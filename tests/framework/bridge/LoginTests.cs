@@ -158,7 +158,6 @@ public sealed class LoginTests : SignInTest
         Qdk.Qdk!.Dispose();
     }
 
-
     private sealed class AppIdRemover : IQdkConfigurationCallback
     {
         public void Configure(Quenza.Core.Qdk.Builder builder) =>

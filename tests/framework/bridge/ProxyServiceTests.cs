@@ -93,7 +93,9 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.Contains(Console.Lines, static line => line.Contains("Auth token is either empty or not provided in response."));
     }
 
-    /// <summary>If the proxy rejects the studio's token, the game requests both tokens again. Other errors are not related to the token.</summary>
+    /// <summary>
+    /// If the proxy rejects the studio's token, the game requests both tokens again. Other errors are not related to the token.
+    /// </summary>
     [Theory]
     [InlineData(FaultKind.Expired, 1, true, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]
     [InlineData(FaultKind.Expired, null, false, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]

@@ -261,8 +261,8 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     /// <summary>
-    /// The device knows the accounts 11 to 14. Account 12 is kept because it has a login, so it may belong to another person who plays on this
-    /// device.
+    /// The device knows the accounts 11 to 14. Account 12 is kept because it has a login, so it may belong to another person who plays on
+    /// this device.
     /// </summary>
     [Fact]
     public void DeletionIncludesAccountsKnownOnlyToThisDevice()

@@ -78,7 +78,9 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void AMissingFolderCannotBeEmptied() => Assert.False(_files.EmptyFolder(GetPath("missing")));
 
-    /// <summary>The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.</summary>
+    /// <summary>
+    /// The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.
+    /// </summary>
     [Fact]
     public void RootFoldersAreRecognized()
     {

@@ -106,8 +106,8 @@ public sealed class RuntimeTests : IDisposable
     }
 
     /// <summary>
-    /// The test runs 15 steps, with delays of 3 and then 5 steps between two executions. Only retried tasks use the second delay, and an error
-    /// does not restart the current one.
+    /// The test runs 15 steps, with delays of 3 and then 5 steps between two executions. Only retried tasks use the second delay, and an
+    /// error does not restart the current one.
     /// </summary>
     [Theory]
     [InlineData(State.Retry, TaskOptions.None, new[] { 1, 4, 9, 14 })]

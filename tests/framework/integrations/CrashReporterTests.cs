@@ -182,8 +182,8 @@ public sealed class CrashReporterTests : IDisposable
     }
 
     /// <summary>
-    /// Waits for the given number of reports and returns all reports, latest first. On a busy machine, they may be written after the failing
-    /// code has continued.
+    /// Waits for the given number of reports and returns all reports, latest first. On a busy machine, they may be written after the
+    /// failing code has continued.
     /// </summary>
     private static CrashReport[] WaitForReports(int count)
     {

@@ -32,7 +32,9 @@ public sealed class FirebaseTests : IDisposable
     {
         var consentAdapter = new FakeConsentAdapter
         {
-            IsApplicable = isLawApplicable, WasApplicable = wasLawApplicable, Consent = consent,
+            IsApplicable = isLawApplicable,
+            WasApplicable = wasLawApplicable,
+            Consent = consent,
         };
         var service = LoadService(consentAdapter);
         Assert.Equal(FirebaseServiceStatus.IsReady, service.ServiceStatus);

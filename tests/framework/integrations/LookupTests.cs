@@ -49,12 +49,12 @@ public sealed class LookupTests : NetworkTest
     [Fact]
     public void AllRequestsReturnTheSameValue()
     {
-    #pragma warning disable CS0618 // Tests obsolete methods, which must still work.
+#pragma warning disable CS0618 // Tests obsolete methods, which must still work.
         KeyValueStore.GetValueForNamespaceKeyPair(
             "farm", "a b", "hay?", value => AddResult(value.Data["text"], value.Data["price"]), OnFailure);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn(
             "farm", "a b", "hay?", value => AddResult(value.Data["text"], value.Data["price"]), OnFailure);
-    #pragma warning restore CS0618
+#pragma warning restore CS0618
         KeyValueStore.GetValueForNamespaceKeyPairAsJson(
             "farm", "a b", "hay?", value => AddResult(value["text"], value["price"]), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdnAsJson(

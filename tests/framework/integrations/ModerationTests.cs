@@ -52,7 +52,7 @@ public sealed class ModerationTests : StudioClientTest
             static () => Assert.Fail("The report is incomplete."),
             code => errorCode = code);
         WaitFor(() => errorCode != null);
-        Assert.Equal(RestConsts.ErrorCode.InvalidRequest, errorCode);
+        Assert.Equal(Vrelworks.Framework.Core.Network.Rest.RestConsts.RemoteCoreErrorCodes.InvalidRequest, errorCode);
         Assert.Empty(TrackedEvents);
     }
 
@@ -66,30 +66,30 @@ public sealed class ModerationTests : StudioClientTest
             ConnectOverNetwork();
         }
 
-            Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
-            Backend.Records<object>("moderation").Set("group/hens", Warning);
-            var completedRequests = new List<string>();
-            _service.ReportUser(CreateReportAboutFox(), () => completedRequests.Add("user"));
-            _service.ReportGroup(
-                new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => completedRequests.Add("group"));
-            _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => completedRequests.Add("message"));
-            _service.GetReportCategories(null, _ => completedRequests.Add("categories"), errorHandler: null);
-            GetUserState();
-            GetGroupState("hens");
+        Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
+        Backend.Records<object>("moderation").Set("group/hens", Warning);
+        var completedRequests = new List<string>();
+        _service.ReportUser(CreateReportAboutFox(), () => completedRequests.Add("user"));
+        _service.ReportGroup(
+            new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => completedRequests.Add("group"));
+        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => completedRequests.Add("message"));
+        _service.GetReportCategories(null, _ => completedRequests.Add("categories"), errorHandler: null);
+        GetUserState();
+        GetGroupState("hens");
 
-            // The state of the player is reported twice: the stored one at once, and then the one from the backend.
-            WaitFor(() => completedRequests.Count == 4 && _reportedStates.Count == 3);
-            Assert.False(_service.CanReportUser("fox"));
-            Assert.False(_service.CanReportGroup("foxes"));
-            Assert.False(_service.CanReportMessage("7"));
+        // The state of the player is reported twice: the stored one at once, and then the one from the backend.
+        WaitFor(() => completedRequests.Count == 4 && _reportedStates.Count == 3);
+        Assert.False(_service.CanReportUser("fox"));
+        Assert.False(_service.CanReportGroup("foxes"));
+        Assert.False(_service.CanReportMessage("7"));
 
-            _service.SetUserInformed(null);
-            _service.SetGroupInformed("hens");
-            WaitFor(() => TrackedEvents.Count == 5);
-            Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", TrackedEvents);
-            GetGroupState("hens");
-            Assert.Equal("hens CLEAR", _reportedStates[^1]);
-        }
+        _service.SetUserInformed(null);
+        _service.SetGroupInformed("hens");
+        WaitFor(() => TrackedEvents.Count == 5);
+        Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", TrackedEvents);
+        GetGroupState("hens");
+        Assert.Equal("hens CLEAR", _reportedStates[^1]);
+    }
 
     [Fact]
     public void AWarningEndsWhenThePlayerHasSeenIt()
@@ -133,15 +133,15 @@ public sealed class ModerationTests : StudioClientTest
         GetGroupState("hens");
         WaitFor(() => _reportedStates.Count == 1);
         GetGroupState("hens");
-            GetGroupState("cows");
-            WaitFor(() => _reportedStates.Count == 3);
-            Assert.Equal(["hens WARNED", "hens WARNED", "cows CLEAR"], _reportedStates);
+        GetGroupState("cows");
+        WaitFor(() => _reportedStates.Count == 3);
+        Assert.Equal(["hens WARNED", "hens WARNED", "cows CLEAR"], _reportedStates);
 
-            // The failed request is repeated after one minute.
-            Host.Run(61);
-            WaitFor(() => _reportedStates.Count == 4);
-            Assert.Equal("geese CLEAR", _reportedStates[^1]);
-        }
+        // The failed request is repeated after one minute.
+        Host.Run(61);
+        WaitFor(() => _reportedStates.Count == 4);
+        Assert.Equal("geese CLEAR", _reportedStates[^1]);
+    }
 
     [Theory]
     [InlineData("user_state_data")]
@@ -170,18 +170,18 @@ public sealed class ModerationTests : StudioClientTest
     public void UnreadableResponsesAreFailures(string response)
     {
         WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
-            var failureCount = 0;
-            _service.ReportUser(CreateReportAboutFox(), static () => Assert.Fail("Nothing was reported."), _ => failureCount++);
-            _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failureCount++);
-            GetUserState();
-            GetGroupState("hens");
+        var failureCount = 0;
+        _service.ReportUser(CreateReportAboutFox(), static () => Assert.Fail("Nothing was reported."), _ => failureCount++);
+        _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failureCount++);
+        GetUserState();
+        GetGroupState("hens");
 
-            // The requests for the states are repeated later, so they report no failure.
-            WaitFor(() => failureCount == 2 && Console.Lines.Count(static line => line.Contains(
-                "Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
-            Assert.True(_service.CanReportUser("fox"));
-            Assert.Equal(["CLEAR "], _reportedStates);
-        }
+        // The requests for the states are repeated later, so they report no failure.
+        WaitFor(() => failureCount == 2 && Console.Lines.Count(static line => line.Contains(
+            "Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
+        Assert.True(_service.CanReportUser("fox"));
+        Assert.Equal(["CLEAR "], _reportedStates);
+    }
 
     [Fact]
     public void ReportCategoriesAreFetchedOncePerLanguage()

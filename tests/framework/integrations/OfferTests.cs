@@ -36,12 +36,11 @@ public sealed class OfferTests : StudioClientTest
             .PutData("seed", Secrets.Get("experiments-seed"));
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         ServiceUtils.LoadDependency<ICRMService, CRMService>();
-            SetOffer(
-                SpringSale,
-                """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
-            SetOffer(SummerSale, """{"id":"s2","price":"many"}""");
-            Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
-        }
+        SetOffer(
+            SpringSale,
+            """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
+        SetOffer(SummerSale, """{"id":"s2","price":"many"}""");
+        Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
     }
 
     /// <summary>One adapter uses the publisher's SDK, and the other sends its own requests.</summary>
@@ -184,7 +183,9 @@ public sealed class OfferTests : StudioClientTest
         Assert.StartsWith("id offer", _events[0], StringComparison.Ordinal);
     }
 
-    /// <summary>The filter selects all experiments whose names contain it. An offer consists of its name, price, duration and one-time flag.</summary>
+    /// <summary>
+    /// The filter selects all experiments whose names contain it. An offer consists of its name, price, duration and one-time flag.
+    /// </summary>
     [Theory]
     [InlineData("spring", "Seeds 12 00:01:00 True")]
     [InlineData("_sale", "Seeds 12 00:01:00 True,  0 00:00:00 False")]

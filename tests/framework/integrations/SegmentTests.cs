@@ -23,30 +23,30 @@ public sealed class SegmentTests : StudioClientTest
             ConnectOverNetwork();
         }
 
-            Assert.Empty(_service.GetUserSegments());
-            Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
-            Assert.True(FetchSegments());
-            Assert.Equal(["a", "b"], _service.GetUserSegments());
+        Assert.Empty(_service.GetUserSegments());
+        Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
+        Assert.True(FetchSegments());
+        Assert.Equal(["a", "b"], _service.GetUserSegments());
 
-            // A failed request does not change the segments.
-            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
-            Assert.False(FetchSegments());
-            Assert.Equal(["a", "b"], _service.GetUserSegments());
+        // A failed request does not change the segments.
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
+        Assert.False(FetchSegments());
+        Assert.Equal(["a", "b"], _service.GetUserSegments());
 
-            Backend.Records<string[]>("segments").Set(PlayerId, []);
-            Assert.True(FetchSegments());
-            Assert.Empty(_service.GetUserSegments());
-            Assert.Equal(["""segment ["a","b"]"""], TrackedEvents);
-        }
+        Backend.Records<string[]>("segments").Set(PlayerId, []);
+        Assert.True(FetchSegments());
+        Assert.Empty(_service.GetUserSegments());
+        Assert.Equal(["""segment ["a","b"]"""], TrackedEvents);
+    }
 
-        [Fact]
-        public void TheCallerReceivesACopyOfTheSegments()
-        {
-            Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
-            Assert.True(FetchSegments());
-            _service.GetUserSegments().Clear();
-            Assert.Equal(["a", "b"], _service.GetUserSegments());
-        }
+    [Fact]
+    public void TheCallerReceivesACopyOfTheSegments()
+    {
+        Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
+        Assert.True(FetchSegments());
+        _service.GetUserSegments().Clear();
+        Assert.Equal(["a", "b"], _service.GetUserSegments());
+    }
 
     /// <summary>Fetches the segments and returns whether this succeeded.</summary>
     private bool FetchSegments()

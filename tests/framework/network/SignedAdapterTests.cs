@@ -43,7 +43,7 @@ public sealed class SignedAdapterTests : NetworkTest
         _backend.Dispose();
     }
 
-    /// <summary>Clients can sign the body of a POST request or the URL of a GET request.</summary>
+    /// <summary>Clients send a POST request, or a GET request with a signed URL.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(false, true)]

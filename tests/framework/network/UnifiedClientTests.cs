@@ -218,7 +218,7 @@ public sealed class UnifiedClientTests : NetworkTest
     }
 
     [Theory]
-    [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", "orchadoa", 9)]
+    [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", "orchadoa", 9L)]
     [InlineData("s3cr3t", null, null)]
     [InlineData("", null, null)]
     public void ATokenContainsItsIssuer(string claims, string? expectedIssuer, long? expectedExpiry)

@@ -78,8 +78,8 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 
     /// <summary>
-    /// The service first tries a quick login without a dialog. A normal login follows, unless the player has cancelled the quick one, in which
-    /// case there is no reason.
+    /// The service first tries a quick login without a dialog. A normal login follows, unless the player has cancelled the quick one, in
+    /// which case there is no reason.
     /// </summary>
     [Theory]
     [InlineData(CanceledError, "", CanceledError, "cancelled Canceled", 1)]

@@ -56,7 +56,7 @@ public sealed class TransferTests : AppleSignInTest
             Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
     }
 
-    /// <summary>The first token has an invalid signature. The others are not tokens.</summary>
+    /// <summary>The first payload lacks its Base64 padding, the second is not JSON, and the other texts are not tokens.</summary>
     [Theory]
     [InlineData("a.eyJleHAiOjk5OTk5OTk5OTk5fQ.c")]
     [InlineData("a.eggs.c")]

@@ -79,6 +79,7 @@ public sealed class StoredDataTests : IDisposable
         },
     };
 
+    /// <summary>Enums that are stored as numbers, with their values in the order of these numbers.</summary>
     public static TheoryData<Enum[]> StoredEnums => new()
     {
         { [ConsentStatus.NoResponse, ConsentStatus.Accept, ConsentStatus.Deny] },
@@ -120,14 +121,14 @@ public sealed class StoredDataTests : IDisposable
 
     private static string Rewrite<T>(string stored) => RecordJson.Write(RecordJson.Read<T>(stored));
 
-    /// <summary>Checks that a stored string keeps all its values after a change has added others.</summary>
-    private static void CheckStoredText(string key, string stored, Action<IPersistencyService> change)
+    /// <summary>Checks that a stored text keeps all its values after a change has added the product "milk".</summary>
+    private static void CheckStoredText(string key, string storedText, Action<IPersistencyService> addMilk)
     {
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
-        storage.SetString(key, stored, flush: true);
-        change(storage);
-        var written = storage.GetString(key, null)!;
-        Assert.Contains("milk", written, StringComparison.Ordinal);
-        Assert.Empty(StoredJson.FindLostValues(stored, written));
+        storage.SetString(key, storedText, flush: true);
+        addMilk(storage);
+        var changedText = storage.GetString(key, null)!;
+        Assert.Contains("milk", changedText, StringComparison.Ordinal);
+        Assert.Empty(StoredJson.FindLostValues(storedText, changedText));
     }
 }

@@ -79,7 +79,9 @@ public sealed class IdentifierTests : IDisposable
         Assert.Equal("", identifiers.PlatformAdvertisingId);
     }
 
-    /// <summary>By default, the vendor ID is the app set ID. The setting can replace it with the ID of the device, but must be a boolean.</summary>
+    /// <summary>
+    /// By default, the vendor ID is the app set ID. The setting can replace it with the ID of the device, but must be a boolean.
+    /// </summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData("no", true)]

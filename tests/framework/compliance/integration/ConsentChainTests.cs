@@ -12,8 +12,8 @@ public sealed class ConsentChainTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// European law requires consent to advertising, and Californian law allows players to forbid the sale of their data. The SDK receives one
-    /// combined decision, and the privacy string of the advertising industry, whose third character says whether the sale is forbidden.
+    /// European law requires consent to advertising, and Californian law allows players to forbid the sale of their data. The SDK receives
+    /// one combined decision, and the privacy string of the advertising industry, whose third character says whether the sale is forbidden.
     /// </summary>
     [Theory]
     [InlineData("is not requested", "never applied", "")]

@@ -14,20 +14,20 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => RecordedEvents.Add($"consent {result.Consent}"), allowDeny: true);
         Dialogs.EnqueueVPPADialog(result => RecordedEvents.Add($"videos {result.ResultType}"));
-            Assert.IsType<TOSDialog>(Dialogs.Current);
-            Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
-            Assert.True(Dialogs.HasPendingDialog);
+        Assert.IsType<TOSDialog>(Dialogs.Current);
+        Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
+        Assert.True(Dialogs.HasPendingDialog);
 
-            // The terms and the video notice have the same button.
-            Tap("ACCEPT");
-            Tap("ACCEPT");
-            Tap("Decline");
-            Assert.Equal(
-                ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
-            Assert.Null(Dialogs.Current);
-            Assert.False(Dialogs.HasPendingDialog);
-            Assert.Empty(GetVisibleLabels());
-        }
+        // The terms and the video notice have the same button.
+        Tap("ACCEPT");
+        Tap("ACCEPT");
+        Tap("Decline");
+        Assert.Equal(
+            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
+        Assert.Null(Dialogs.Current);
+        Assert.False(Dialogs.HasPendingDialog);
+        Assert.Empty(GetVisibleLabels());
+    }
 
     [Fact]
     public void AResultArrivesAfterTheDialogHasClosed()
@@ -153,7 +153,9 @@ public sealed class DialogQueueTests : DialogTest
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
 
-    /// <summary>The callback occupies the queue like a dialog. The next dialog opens 2.5 seconds after the callback has completed.</summary>
+    /// <summary>
+    /// The callback occupies the queue like a dialog. The next dialog opens 2.5 seconds after the callback has completed.
+    /// </summary>
     [Fact]
     public void ACallbackCanTakeATurnInTheQueue()
     {
