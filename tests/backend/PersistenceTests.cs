@@ -32,7 +32,7 @@ public sealed class PersistenceTests : IDisposable
         string token;
         await using (var backend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
-            // The database is not opened before it is needed, so that the game starts faster.
+            // The database is opened when it is first used.
             Assert.False(File.Exists(DatabasePath));
             token = backend.SignIn(7);
             backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });

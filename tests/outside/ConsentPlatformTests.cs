@@ -129,7 +129,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.NotNull(restoreError);
     }
 
-    /// <summary>Saves an image of each layer next to the tests, for translators.</summary>
+    /// <summary>Also saves an image of each layer in the program folder of the tests.</summary>
     [Theory]
     [InlineData("en-GB")]
     [InlineData("de-AT")]

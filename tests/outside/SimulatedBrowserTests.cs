@@ -13,23 +13,30 @@ public sealed class SimulatedBrowserTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>
-    /// The program contains a copy of some pages. It waits four seconds for the server, and for other pages eleven seconds.
-    /// </summary>
-    [Theory]
-    [InlineData("terms", "Be kind to hens.", 5)]
-    [InlineData("store", "Try again", 12)]
-    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expectedText, double secondsUntilVisible)
+    [Fact]
+    public void ALocalCopyIsShownIfTheServerIsSilentForFourSeconds()
     {
         WebGateway.Handler = new SilentServer();
-        var browser = new SimulatedBrowser(
-            readOwnCopy: static (url, _) => Task.FromResult(url.AbsolutePath == "/terms" ? "Be kind to hens." : null));
-        browser.Open($"https://pages.example/{page}");
+        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
+        browser.Open("https://pages.example/terms");
         _host.Run(3);
-        Assert.False(IsVisible(expectedText));
+        Assert.False(IsVisible("Be kind to hens."));
 
-        _host.Run(secondsUntilVisible - 3);
-        Assert.True(WaitForText(expectedText));
+        _host.Run(2);
+        Assert.True(WaitForText("Be kind to hens."));
+    }
+
+    [Fact]
+    public void APageWithoutLocalCopyFailsIfTheServerIsSilentForTenSeconds()
+    {
+        WebGateway.Handler = new SilentServer();
+        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>(null));
+        browser.Open("https://pages.example/store");
+        _host.Run(9);
+        Assert.False(IsVisible("Try again"));
+
+        _host.Run(2);
+        Assert.True(WaitForText("Try again"));
     }
 
     [Theory]

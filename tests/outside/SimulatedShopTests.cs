@@ -115,7 +115,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn", "restored: True"], _listener.Events);
     }
 
-    /// <summary>The family must approve the purchases. Without a decision of the developer, it does so after a while.</summary>
+    /// <summary>The purchases need the family's approval, which the simulator gives after 90 seconds if nobody decides earlier.</summary>
     [Fact]
     public void ADeferredPurchaseIsCompletedWhenApprovedAndRemovedWhenDenied()
     {
@@ -129,7 +129,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(_shop.Purchases);
 
-        // The simulated family would approve a pending purchase within this time.
+        // The simulated family would approve a pending purchase within 100 seconds.
         _listener.Shop!.Confirm("barn");
         _host.Run(100);
         Assert.Equal(["paid barn"], _listener.Events);

@@ -109,6 +109,7 @@ public sealed class EventTests : IDisposable
         Assert.False(new DictionaryFile("values").HasKey("installSent"));
     }
 
-    private Event CreateEvent(EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
+    private Event CreateEvent(
+        EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
         EventFactory.CreateEvent(new Session(new DictionaryFile("visits")), type, payload, name, amount, _config, mapping);
 }

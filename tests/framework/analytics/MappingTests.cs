@@ -16,7 +16,10 @@ public sealed class MappingTests
     public void AMappingContainsTheItemsOfEachPart() => Assert.Equal(
         """{"product_id":"pack","amount":5,"items":[{"type":"seed","amount":2}],"offer":{"currency":null,"type":"spring","items":null}"""
         + ""","event":{"items":[{"item_id":"fair","type":"ticket","amount":1}]}}""",
-        Serialize(static builder => builder.AddItem("seed", 2).BeginOffer().SetType("spring").End().BeginEvent().AddItem("fair", "ticket", 1)));
+        Serialize(static builder => builder
+            .AddItem("seed", 2)
+            .BeginOffer().SetType("spring").End()
+            .BeginEvent().AddItem("fair", "ticket", 1)));
 
     [Theory]
     [InlineData("", "spring", "Validation failed: Product Id is mandatory")]

@@ -140,9 +140,12 @@ public abstract class BackendTest : NetworkTest
         /// Returns whether the tracking service sent the request. This service requests its own settings whenever it starts, independently
         /// of the tested code.
         /// </summary>
-        private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
-            || (request.Content != null
-                && (await request.Content.ReadAsStringAsync(cancellationToken)).Contains("auto_collected_events", StringComparison.Ordinal));
+        private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            const string eventListKey = "auto_collected_events";
+            var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
+            return request.RequestUri!.Query.Contains(eventListKey, StringComparison.Ordinal)
+                || body.Contains(eventListKey, StringComparison.Ordinal);
+        }
     }
 }

@@ -209,7 +209,9 @@ public sealed class IdentityLoginTests : SignInTest
         Assert.Equal(oldId, WaitFor(qidService.GetAsync()));
 
         var idChanges = new List<(string? PreviousValue, string? NewValue)>();
-        qidService.OnChanged += static (_, _) => throw new InvalidOperationException("An exception in one listener must not stop the others.");
+
+        // An exception in one listener must not stop the others.
+        qidService.OnChanged += static (_, _) => throw new InvalidOperationException("A broken listener.");
         string? storedIdDuringChange = null;
         string? previousIdDuringChange = null;
         qidService.OnChanged += (_, change) =>

@@ -20,7 +20,8 @@ public sealed class LoginTests : SignInTest
     private const string SessionPath = "/session";
 
     public static TheoryData<string, FaultKind> FailureCases { get; } = new MatrixTheoryData<string, FaultKind>(
-        [StudioTokenPath, PublisherTokenPath, SessionPath], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
+        [StudioTokenPath, PublisherTokenPath, SessionPath],
+        [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
 
     /// <summary>Returns only the requests of logins, because other services also send requests after the player has signed in.</summary>
     private new string[] TakeRequestedPaths() =>

@@ -13,7 +13,8 @@ public sealed class TrackingTests : BackendTest
     /// <summary>The events that every device sends after a start, in order.</summary>
     private static readonly string[] StartEventNames =
     [
-        "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform", "device_id",
+        "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform",
+        "device_id",
         "client_make", "client_model_version", "client_network_carrier", "client_network_connection", "cold_app_load_counter",
         "device_memory_capacity_bytes", "device_cpu_profile", "device_display", "client_memory", "client_model", "device_gpu_profile",
         "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
@@ -54,7 +55,9 @@ public sealed class TrackingTests : BackendTest
         LogEventAndGetStartId("last");
 
         AssertStartEvents();
-        var threadEvents = TrackedEvents.Select(static trackedEvent => $"{trackedEvent["counter"]}").Where(static name => name.Contains('/'));
+        var threadEvents = TrackedEvents
+            .Select(static trackedEvent => $"{trackedEvent["counter"]}")
+            .Where(static name => name.Contains('/'));
         Assert.Equal(threadCount * eventsPerThread, threadEvents.Distinct().Count());
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }

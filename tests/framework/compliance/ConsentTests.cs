@@ -24,7 +24,8 @@ public sealed class ConsentTests : ComplianceTest
         WaitForRequest(expectedPath);
         var dialogEvents = TrackedEvents.Where(static trackedEvent => trackedEvent.Contains("consent_notice", StringComparison.Ordinal));
         Assert.Equal(
-            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {expectedEventValue}"], dialogEvents.Take(2));
+            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {expectedEventValue}"],
+            dialogEvents.Take(2));
 
         // The choice stays valid if the backend no longer says whether the law applies.
         RestartGame();

@@ -24,8 +24,8 @@ public sealed class PrefetchTests : BackendTest
         Assert.InRange(requestCount, 1, 2);
         Assert.Equal(
             [
-                "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",
-                "age_assurance_vrel_gb", "barn",
+                "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger",
+                "regional_age_gate", "age_assurance_vrel_gb", "barn",
             ],
             prefetchService.Assignments!.Assignments!.Keys);
     }

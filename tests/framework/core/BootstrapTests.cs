@@ -246,7 +246,11 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, false, "unknown")]
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, true, null)]
     public void TheTrackingPromptIsShownOnlyIfItIsUseful(
-        bool isSupported, AppTrackingAuthorizationStatus status, bool wasShownBefore, bool isShownAtEachStart, string? expectedReasonAgainst)
+        bool isSupported,
+        AppTrackingAuthorizationStatus status,
+        bool wasShownBefore,
+        bool isShownAtEachStart,
+        string? expectedReasonAgainst)
     {
         var trackedSteps = new List<string>();
         EventDispatcher.AddEventListener("analytics_event_track", (_, payload) =>

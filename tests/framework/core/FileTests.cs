@@ -39,7 +39,8 @@ public sealed class FileTests : IDisposable
         var folderPath = GetPath("b.txt");
         Directory.CreateDirectory(folderPath);
         _files.WriteAllText(folderPath, "x", useAtomic: true);
-        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", console.Lines[0], StringComparison.Ordinal);
+        Assert.Contains(
+            "There is an exception occurred while copying tmp file to actual path: ", console.Lines[0], StringComparison.Ordinal);
         Assert.Equal([folderPath], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
     }
 

@@ -22,7 +22,11 @@ public class LoggerTests
         _logger.Info("grazing");
         _logger.Error("ate {0}", 42, new InvalidOperationException("too much"));
         Assert.Equal(
-            ["Warning: [W] [Cow] {hungry}", "Error: [E] [Cow] ate 42", "Error: Exception caught but exposed via Logger: 'too much' Trace: ''"],
+            [
+                "Warning: [W] [Cow] {hungry}",
+                "Error: [E] [Cow] ate 42",
+                "Error: Exception caught but exposed via Logger: 'too much' Trace: ''",
+            ],
             _console.Lines);
     }
 

@@ -57,7 +57,8 @@ public sealed class RuntimeTests : IDisposable
         GameLoop.Quit();
 
         // The call before the quit may have been completed or cancelled.
-        var callResult = callBeforeQuit.ContinueWith(static call => call.IsFaulted ? "cancelled" : "completed", TaskScheduler.Default).Result;
+        var callResult = callBeforeQuit
+            .ContinueWith(static call => call.IsFaulted ? "cancelled" : "completed", TaskScheduler.Default).Result;
         Assert.Contains(callResult, new[] { "cancelled", "completed" });
         Assert.True(isCallDuringQuitReleased);
         Assert.Throws<OperationCanceledException>(() => CallMainThread().GetAwaiter().GetResult());

@@ -101,7 +101,7 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal(Failed, WaitForResult());
     }
 
-    /// <summary>Claiming a code turns it into a gift, which can contain any products.</summary>
+    /// <summary>The backend turns a claimed code into a gift, which can contain any products.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -154,14 +154,19 @@ public sealed class GiftsTests : StudioClientTest
     }
 
     [Fact]
-    public void ACodeOrGiftIsNotRedeemedIfTheGameFails()
+    public void RedeemingACodeFailsIfTheGameCannotGrantTheReward()
     {
         _game.Error = new InvalidOperationException("The barn is full.");
         AddCode("GOLD", new { product = "gold", amount = 5 });
         _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
         Assert.Equal(Failed, WaitForResult());
+    }
 
-        // The code has become a gift, which also cannot be delivered.
+    [Fact]
+    public void CollectingAGiftFailsIfTheGameCannotGrantTheReward()
+    {
+        _game.Error = new InvalidOperationException("The barn is full.");
+        AddGift("plain", new { product = "gold", amount = 5, sourceType = Promotion });
         CollectGifts(Promotion);
         Assert.Equal(Failed, WaitForResult());
     }

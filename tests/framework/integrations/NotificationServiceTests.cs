@@ -25,9 +25,7 @@ public sealed class NotificationServiceTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>
-    /// The service schedules reminders even if the player denies the permission, because they may allow notifications later.
-    /// </summary>
+    /// <summary>The service schedules reminders even if the player denies the permission.</summary>
     [Theory]
     [InlineData(PermissionResult.Granted)]
     [InlineData(PermissionResult.Denied)]

@@ -143,7 +143,9 @@ public sealed class AppleSignInTests : AppleSignInTest
 
     private static AppleIdCredential CreateCredential(string state) => new("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"));
 
-    private void SignIn() => Apple.Login(() => _results.Add(SuccessResult), isCancelled => _results.Add(isCancelled ? "cancelled" : "failed"));
+    private void SignIn() => Apple.Login(
+        () => _results.Add(SuccessResult),
+        isCancelled => _results.Add(isCancelled ? "cancelled" : "failed"));
 
     /// <summary>Simulates a platform that supports signing in, and that responds to each login with the given function.</summary>
     private void RespondWith(Action<PlatformLogin> respond)

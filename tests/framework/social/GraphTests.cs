@@ -12,8 +12,11 @@ namespace Framework.Tests.Social;
 public sealed class GraphTests : SocialTest
 {
     public static TheoryData<string> InvalidResponses { get; } =
-        ["", "eggs", "[]", "5", "null", "{}", """{"data":null}""", """{"data":{}}""", """{"data":[null]}""", """{"data":[5]}""", """{"data":[{}]}""",
-            """{"data":[{"id":null,"user":{},"score":1}]}""", """{"data":[{"user":{"id":"1"},"score":"many"}]}"""];
+    [
+        "", "eggs", "[]", "5", "null", "{}",
+        """{"data":null}""", """{"data":{}}""", """{"data":[null]}""", """{"data":[5]}""", """{"data":[{}]}""",
+        """{"data":[{"id":null,"user":{},"score":1}]}""", """{"data":[{"user":{"id":"1"},"score":"many"}]}""",
+    ];
 
     [Theory]
     [MemberData(nameof(InvalidResponses))]

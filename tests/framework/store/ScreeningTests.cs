@@ -64,7 +64,9 @@ public sealed class ScreeningTests : BackendTest
     }
 
     private void SetScreeningResult(string result, string[] blockedFeatures) =>
-        Backend.Records<object>("screenings").Set(GetService<IUserService>().GetUserId(), new { Result = result, Blocked = blockedFeatures });
+        Backend.Records<object>("screenings").Set(
+            GetService<IUserService>().GetUserId(),
+            new { Result = result, Blocked = blockedFeatures });
 
     /// <summary>Provides the player ID 7, until the test changes it.</summary>
     private sealed class FakeQidService : AbstractService, IQidService

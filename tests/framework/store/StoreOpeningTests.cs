@@ -137,7 +137,7 @@ public sealed class StoreOpeningTests : StoreTest
             static (_, _) => throw new InvalidOperationException("A broken listener.");
         Host.Run(20);
 
-        // Players always use the production environment.
+        // There is no environment "staging", so the setting has no effect.
         Assert.Equal(
             ["production", "production", "production", "production", "production"],
             onlineServices.Starts.Select(static start => start.Environment));

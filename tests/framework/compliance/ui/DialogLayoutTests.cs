@@ -137,7 +137,9 @@ public sealed class DialogLayoutTests : DialogTest
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
         () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null),
         () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(
-            key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
+            key => key == SunsetDialogLocalizationKeys.Body
+                ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027")
+                : $"{key}")),
     ];
 
     private void OpenDialogWithLongEmailAddress()

@@ -23,7 +23,8 @@ public sealed class DialogQueueTests : DialogTest
         Tap("ACCEPT");
         Tap("Decline");
         Assert.Equal(
-            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
+            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"],
+            RecordedEvents);
         Assert.Null(Dialogs.Current);
         Assert.False(Dialogs.HasPendingDialog);
         Assert.Empty(GetVisibleLabels());

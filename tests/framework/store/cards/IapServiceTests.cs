@@ -117,7 +117,7 @@ public sealed class IapServiceTests : NetworkTest
         Assert.Null(WaitFor(request));
     }
 
-    /// <summary>A line of the platform's log has at most 1000 characters.</summary>
+    /// <summary>A line of the log has at most 1000 characters.</summary>
     [Fact]
     public void LongLogLinesAreSplitAtSpaces()
     {
