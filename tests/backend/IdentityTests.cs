@@ -75,8 +75,8 @@ public sealed class IdentityTests : IDisposable
     }
 
     /// <summary>
-    /// The codes are sent before an account uses the address. The account becomes the owner of these e-mails only if its login proves that
-    /// the address belongs to the player.
+    /// The e-mails are sent before an account uses the address. They belong to the account only if its login proves that the player owns
+    /// the address.
     /// </summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", NoPlayerRecords)]

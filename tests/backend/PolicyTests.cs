@@ -80,7 +80,7 @@ public sealed partial class PolicyTests
         }
     }
 
-    /// <summary>Only a few events are listed of a player who has many, but all purchases.</summary>
+    /// <summary>The e-mail lists only some of the events of an active player, but all purchases.</summary>
     [Fact]
     public async Task TheDataExportContainsEveryPurchaseOfAnActivePlayer()
     {
@@ -137,7 +137,7 @@ public sealed partial class PolicyTests
     [GeneratedRegex(@"\b([0-9a-fA-F]{16,}|\d{8}|\d{6})\b")]
     private static partial Regex GeneratedSecretPattern();
 
-    /// <summary>Gives access to the signature of requests to the studio.</summary>
+    /// <summary>Signs a request to the studio with the method of its services, which is protected.</summary>
     private abstract class StudioSignature(BackendState state) : StudioService(state)
     {
         public static string Create() => Sign("the compliance-hash-secret", "farm", "1.2", "en", "android", "99", "5", "ada");

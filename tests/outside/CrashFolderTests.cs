@@ -19,13 +19,13 @@ public sealed class CrashFolderTests : IDisposable
     [InlineData("Authorization: Bearer abc.def", "Authorization: [Redacted]")]
     [InlineData("It was eyJhbGciOiJIUzI1NiJ9hfw83hd and 8c1f0b5be2a94d7d9b1d", "It was [Redacted] and [Redacted]")]
     [InlineData("NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11", "NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11")]
-    public void ReportsContainNoSecrets(string text, string expectedText)
+    public void ReportsContainNoSecrets(string originalText, string expectedText)
     {
         var reporter = _folder.Start(new CrashSettings("key"));
-        reporter.AddMetadata("Global", "last response", text);
+        reporter.AddMetadata("Global", "last response", originalText);
         reporter.AddMetadata("Global", "refresh_token", "abc");
-        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = text }, BreadcrumbKind.Log);
-        reporter.Notify(new InvalidOperationException(text, new IOException(text)), CrashSeverity.Error);
+        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = originalText }, BreadcrumbKind.Log);
+        reporter.Notify(new InvalidOperationException(originalText, new IOException(originalText)), CrashSeverity.Error);
 
         var report = WaitForReports(1)[0];
         var metadata = report.Metadata["Global"];
@@ -36,9 +36,9 @@ public sealed class CrashFolderTests : IDisposable
 
         // The stack trace contains the message of the inner exception.
         Assert.Contains(expectedText, report.StackTrace, StringComparison.Ordinal);
-        if (text != expectedText)
+        if (originalText != expectedText)
         {
-            Assert.DoesNotContain(text, report.StackTrace, StringComparison.Ordinal);
+            Assert.DoesNotContain(originalText, report.StackTrace, StringComparison.Ordinal);
         }
     }
 

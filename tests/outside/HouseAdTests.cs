@@ -37,7 +37,7 @@ public sealed class HouseAdTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Saves three images of each advertisement next to the tests, for the artists.</summary>
+    /// <summary>Also saves three images of each advertisement in the program folder of the tests.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
     public void EachAdIsAnimated(string title)

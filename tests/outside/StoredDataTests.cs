@@ -98,24 +98,24 @@ public sealed class StoredDataTests : IDisposable
     [Fact]
     public void TheSimulatedAdvertisementsKeepTheirSettings()
     {
-        const string Stored = """
+        const string storedSettings = """
             {"Start":1,"Load":2,"LoadSeconds":2.5,"Show":3,"Viewer":1,"CreditError":"expired","HasInGameAds":true,"Next":"Bakery"}
             """;
-        Preferences.SetText("practice_ads", Stored);
-        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Settings)));
+        Preferences.SetText("practice_ads", storedSettings);
+        Assert.Empty(StoredJson.FindLostValues(storedSettings, RecordJson.Write(PlatformServices.Ads.Settings)));
     }
 
     [Fact]
     public void ThePlayerStaysSignedInToTheSocialNetwork()
     {
-        const string Stored = """
+        const string storedLogin = """
             {"Profile":{"UserId":"1001","Name":"Ada B. Farmer","FirstName":"Ada","MiddleName":"B.","LastName":"Farmer",
             "Email":"ada@people.example","ImageUrl":"https://people.example/1001"},
             "Token":{"Text":"5a0f","Expires":"2099-05-01T09:00:00Z","Permissions":["email"],"UserId":"1001",
             "LastRefresh":"2026-03-02T09:00:00Z"},
             "Proof":{"Text":"77ab","Nonce":"7","Expires":"2099-05-01T09:00:00Z"}}
             """;
-        Preferences.SetText("practice_network_login", Stored);
+        Preferences.SetText("practice_network_login", storedLogin);
         var network = new SimulatedNetwork();
         network.Init(new SocialNetworkSettings("5120347", ""), static () => { });
         _host.RunFrames();
@@ -127,7 +127,7 @@ public sealed class StoredDataTests : IDisposable
             ["Token"] = network.CurrentAccessToken,
             ["Proof"] = network.CurrentIdentityToken,
         };
-        Assert.Empty(StoredJson.FindLostValues(Stored, JsonSerializer.Serialize(session)));
+        Assert.Empty(StoredJson.FindLostValues(storedLogin, JsonSerializer.Serialize(session)));
     }
 
     [Fact]

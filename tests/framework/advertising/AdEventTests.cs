@@ -39,7 +39,10 @@ public sealed class AdEventTests : IDisposable
             _console.Lines.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
     }
 
-    /// <summary>Logs and crash reports must show the ad slot, the place where it was shown and the result.</summary>
+    /// <summary>
+    /// Logs and crash reports must show the ad slot, the place where it was shown and the result. The misspelled texts must stay as they
+    /// are.
+    /// </summary>
     [Fact]
     public void EachEventIsLoggedAndAddedToCrashReports()
     {

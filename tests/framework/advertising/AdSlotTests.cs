@@ -13,7 +13,7 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>The game requests a slot four times. Each group of slots has its own position in the order.</summary>
+    /// <summary>The game requests a slot four times. Each group of slots has its own next slot.</summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]

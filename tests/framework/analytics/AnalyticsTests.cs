@@ -17,7 +17,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Tests analytics events from the game's calls to the studio's event collector.</summary>
+/// <summary>Tests analytics events on their way from the game to the studio's event collector.</summary>
 public sealed class AnalyticsTests : IDisposable
 {
     private const string InstallEvent = "i";
@@ -88,9 +88,9 @@ public sealed class AnalyticsTests : IDisposable
     public void APlayerAtTheAgeGateHasNoAdvertisingIdInTheNextSession(bool isKilled)
     {
         StartGame();
-        WaitFor(() => SessionEvents.Length == 4);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         RestartGame(isBlockedByAgeGate: true);
-        WaitFor(() => SessionEvents.Length == 6);
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         var earlierIds = ReportedAdvertisingIds;
 
         if (isKilled)
@@ -103,6 +103,7 @@ public sealed class AnalyticsTests : IDisposable
             _host.PauseFor(TimeSpan.FromMinutes(6));
         }
 
+        // The new session sends two events.
         WaitFor(() => SessionEvents.Length == 8);
         Assert.Equal([EmptyAdvertisingId, .. earlierIds], ReportedAdvertisingIds);
     }
@@ -236,9 +237,9 @@ public sealed class AnalyticsTests : IDisposable
     {
         PlatformServices.AdvertisingId.IsTrackingLimited = true;
         StartGame();
-        WaitFor(() => SessionEvents.Length == 3);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent);
         RestartGame();
-        WaitFor(() => SessionEvents.Length == 5);
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         Assert.Equal([EmptyAdvertisingId, EmptyAdvertisingId], ReportedAdvertisingIds);
     }
 

@@ -126,7 +126,7 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 
-    /// <summary>Initialises the consent for attribution and returns whether the decision has completed it.</summary>
+    /// <summary>Initialises the consent for attribution and returns whether it is known after the decision.</summary>
     private static bool InitializeConsent(IComplianceAdapter adapter, Action makeDecision)
     {
         ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(adapter)));

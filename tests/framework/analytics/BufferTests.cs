@@ -106,7 +106,7 @@ public sealed class BufferTests : NetworkTest
         var stopwatch = Stopwatch.StartNew();
         SendEvents("a");
 
-        // Each failed attempt is logged.
+        // Each failed attempt is logged. The delays before the next three attempts are at least 50, 100 and 200 milliseconds long.
         WaitFor(() => Console.Lines.Count(static line => line.Contains("Inserting event has failed", StringComparison.Ordinal)) == 4);
         Assert.True(stopwatch.ElapsedMilliseconds >= 300);
 
@@ -386,7 +386,9 @@ public sealed class BufferTests : NetworkTest
         IBuffer CreateBuffer() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
     }
 
-    /// <summary>Version 8.3.1 stored large numbers of these events. They are deleted at the first start with this buffer only.</summary>
+    /// <summary>
+    /// Version 8.3.1 stored large numbers of these events. This buffer deletes them, but only when it is used for the first time.
+    /// </summary>
     [Fact]
     public void OldAssetEventsAreDeletedOnce()
     {

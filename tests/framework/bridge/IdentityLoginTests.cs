@@ -109,7 +109,9 @@ public sealed class IdentityLoginTests : SignInTest
         Assert.Null(Qdk.LastLoginError);
     }
 
-    /// <summary>The player is migrated during a request of the legacy login (null: after this login), which may still fail.</summary>
+    /// <summary>
+    /// The player is migrated during a request of the legacy login, or after this login if the path is null. The login may still fail.
+    /// </summary>
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]

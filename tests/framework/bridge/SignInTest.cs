@@ -47,7 +47,7 @@ public abstract class SignInTest : BackendTest
         return result!;
     }
 
-    /// <summary>Waits for the result of a login that the service starts automatically after a delay.</summary>
+    /// <summary>Waits until the condition is true, while the service automatically starts a login after a delay.</summary>
     protected void WaitForAutomaticLogin(Func<bool> condition) => WaitFor(() =>
     {
         // Let the delay pass, but leave the backend enough time to respond.

@@ -22,7 +22,10 @@ public sealed class TrackingTests : BackendTest
 
     private JsonObject[] TrackedEvents => [.. Backend.Records<JsonObject>("events").All()];
 
-    /// <summary>Each start has a random ID, and its first events contain the ID and the number of the last start.</summary>
+    /// <summary>
+    /// Each start has a random ID. Its first events contain the number of starts and the ID of the previous start. The first start sends
+    /// its own ID instead.
+    /// </summary>
     [Fact]
     public void EachStartReportsTheDeviceAndTheNumberOfStarts()
     {

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests that a failing adapter neither blocks the start permanently nor lets a player pass the age gate.</summary>
+/// <summary>Tests that a failing compliance adapter neither blocks the start permanently nor lets a player pass the age gate.</summary>
 public sealed class BrokenAdapterTests : ComplianceTest
 {
     private readonly FaultyComplianceFactory _factory = new();

@@ -225,7 +225,7 @@ public sealed class DataRightsTests : ComplianceTest
     {
         OpenSettings(hasDiskError);
         var userId = UserId;
-        var emailChoices = Backend.Records<string>("letters he wants");
+        var emailChoices = Backend.Records<string>("newsletters");
         WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
 
         // The player has switched to another account since the e-mail choices were made.

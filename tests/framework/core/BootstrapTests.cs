@@ -330,7 +330,7 @@ public sealed class BootstrapTests : IDisposable
         forceCultureThreadInfo: "Invariant",
         contextInitializer: settings ?? new GameSettings()));
 
-    /// <summary>Starts the game without the object that reports the first signal.</summary>
+    /// <summary>Starts the game and removes the object that would report that the compliance service is ready.</summary>
     private void StartGameThatNeverCompletes()
     {
         StartGame();

@@ -69,7 +69,7 @@ public sealed class CrashReporterTests : IDisposable
     [Fact]
     public void AnUnhandledErrorIsReportedWithThePlayer()
     {
-        var service = StartService();
+        StartService();
         Guard.Run(static () => throw new IOException("The barn is full."));
         var report = WaitForReports(1)[0];
         Assert.Equal("IOException", report.ErrorClass);
@@ -145,6 +145,8 @@ public sealed class CrashReporterTests : IDisposable
         Assert.False(service.IsInitialized());
         WaitFor(service.IsInitialized);
         Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], startedAdapters);
+
+        // Only the individual adapters can be found by their type.
         Assert.True(service.IsInitialized<CrashReporterBugsnagAdapter>());
         Assert.False(service.IsInitialized<CrashReporterMultiAdapter>());
     }

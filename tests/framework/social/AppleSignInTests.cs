@@ -52,6 +52,8 @@ public sealed class AppleSignInTests : AppleSignInTest
         SignIn();
         Assert.Equal([SuccessResult], _results);
         Assert.True(Apple.IsBound());
+
+        // The second space belongs to the missing middle name.
         Assert.Equal("Dr Ada  Appleyard", Apple.GetMe()!.Name);
     }
 

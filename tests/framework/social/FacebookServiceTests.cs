@@ -90,7 +90,7 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.False(service.IsLoggedIn());
     }
 
-    /// <summary>The options "LDU" tell the network to limit its use of the player's data.</summary>
+    /// <summary>The option "LDU" tells the network to limit its use of the player's data.</summary>
     [Fact]
     public void DataUseIsLimitedEvenIfTheGameFails()
     {

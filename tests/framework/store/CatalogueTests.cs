@@ -88,7 +88,7 @@ public sealed class CatalogueTests : BackendTest
         var packagedCatalogue = packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""";
         var catalogue = CatalogueService.GetLocalCatalogAndSyncCacheIfNecessary(_ => packagedCatalogue);
 
-        // The catalogue is cached before the next request starts.
+        // When another request has been answered, the downloaded catalogue has been cached.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
         WaitFor(CatalogueService.GetCatalog(useMemoryCache: false));
         return catalogue;

@@ -142,7 +142,7 @@ public sealed class StoreOpeningTests : StoreTest
             ["production", "production", "production", "production", "production"],
             onlineServices.Starts.Select(static start => start.Environment));
 
-        // Each delay is 1.5 times as long as the previous one.
+        // Each delay is 1.5 times as long as the previous one. The measured delays are rounded to quarters of a second.
         var delays = onlineServices.Starts.Zip(
             onlineServices.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
         Assert.Equal([2, 3, 4.5, 6.75], delays.Select(static delay => Math.Round(delay * 4) / 4));

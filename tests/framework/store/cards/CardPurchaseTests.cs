@@ -252,11 +252,15 @@ public sealed class CardPurchaseTests : CardTest
         var purchaseList = Path.Combine(Host.DataFolder, "card-purchases.bin");
         var initialListLength = new FileInfo(purchaseList).Length;
 
-        // After a day, the game removes the payment from its list if the server still refuses it.
         Host.Now += TimeSpan.FromHours(hoursUntilNextStart);
         OpenShop();
         WaitForResultRequest();
-        WaitFor(() => isStillTracked || new FileInfo(purchaseList).Length < initialListLength);
+        if (!isStillTracked)
+        {
+            // After a day, the game removes the payment from its list if the server still refuses it.
+            WaitFor(() => new FileInfo(purchaseList).Length < initialListLength);
+        }
+
         Assert.Equal(["open"], ShopEvents);
 
         ApprovePayment();

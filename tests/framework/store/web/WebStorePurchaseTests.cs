@@ -218,7 +218,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         public PlayerData GetPlayerData() => new("Rosa", [new PlayerVirtualCurrencyData("gold", 1240, "Gold")], null);
     }
 
-    /// <summary>A game that stores which gifts it has delivered, and confirms them late.</summary>
+    /// <summary>Remembers which gifts it has delivered, because it never confirms them and therefore receives them again.</summary>
     private sealed class FakeGame : ICRMServiceRedeemGift
     {
         public int Gold => Preferences.GetInt("gold");
