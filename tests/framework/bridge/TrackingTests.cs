@@ -14,10 +14,9 @@ public sealed class TrackingTests : BackendTest
     private static readonly string[] StartEventNames =
     [
         "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform",
-        "device_id",
-        "client_make", "client_model_version", "client_network_carrier", "client_network_connection", "cold_app_load_counter",
-        "device_memory_capacity_bytes", "device_cpu_profile", "device_display", "client_memory", "client_model", "device_gpu_profile",
-        "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
+        "device_id", "client_make", "client_model_version", "client_network_carrier", "client_network_connection",
+        "cold_app_load_counter", "device_memory_capacity_bytes", "device_cpu_profile", "device_display", "client_memory", "client_model",
+        "device_gpu_profile", "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
     ];
 
     private JsonObject[] TrackedEvents => [.. Backend.Records<JsonObject>("events").All()];

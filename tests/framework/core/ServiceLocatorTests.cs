@@ -120,7 +120,7 @@ public class ServiceLocatorTests
         Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new InvalidSettings()) });
         Assert.False(Locator.HasService<IField>());
         Assert.Empty(Events);
-        Assert.Contains(_console.Lines, l => l.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
+        Assert.Contains(_console.Lines, line => line.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
     }
 
     private sealed class Mill : AbstractService, IMill

@@ -61,7 +61,7 @@ public sealed class TimeTests : IDisposable
     public void AnExceptionInAContinuationIsLogged()
     {
         var console = new ConsoleLog();
-        Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
+        Task.CompletedTask.ContinueOnMainThread(static _ => throw new InvalidOperationException("torn"));
         _host.RunFrames();
         Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
