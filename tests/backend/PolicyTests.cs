@@ -54,7 +54,7 @@ public sealed partial class PolicyTests
 
         // The web store
         var visitor = new WebStoreVisitor(playerId, "ada", "Ada", []);
-        new WebStoreVisitors(backend.State).Announce(backend.State.Sessions.GetValid(token).Player, visitor);
+        new WebStoreVisitors(backend.State).Register(backend.State.Sessions.GetValid(token).Player, visitor);
         await SendRequest($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
         await SendRequest($"{PersonalDataUrl}show", CreateDataRequest(playerId));

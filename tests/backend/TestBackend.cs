@@ -66,8 +66,8 @@ internal sealed class TestBackend : IAsyncDisposable
             Clock = clock,
             Random = new Random(1),
             AppIds = [AppId],
-            Secret = static name => $"the {name}",
-            HasControls = hasControls,
+            GetSecret = static name => $"the {name}",
+            HasDeveloperAccess = hasControls,
         };
         var state = new BackendState(settings, createRoutes ?? Routes.Create);
         var http1 = new Version(1, 1);

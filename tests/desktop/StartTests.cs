@@ -242,7 +242,7 @@ public sealed class StartTests : IDisposable
         disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
-        var text = File.ReadAllText(log.File);
+        var text = File.ReadAllText(log.FilePath);
         Assert.Contains("written here: 2", text, StringComparison.Ordinal);
         Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
@@ -275,7 +275,7 @@ public sealed class StartTests : IDisposable
         using var log = RunLog.TryCreate(_folder.FullName)!;
         log.DeleteOldLogs();
         Assert.Equal(
-            ["run-20000101.log", Path.GetFileName(log.File), .. futureLogs[2..]],
+            ["run-20000101.log", Path.GetFileName(log.FilePath), .. futureLogs[2..]],
             Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

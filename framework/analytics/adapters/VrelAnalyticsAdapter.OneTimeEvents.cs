@@ -14,7 +14,9 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The revocation dates in UTC, by event name. From this date on, an event that was already sent may be sent again.</summary>
+    /// <summary>
+    /// The revocation dates in UTC, by event name. From its revocation date on, an event that was already sent may be sent once more.
+    /// </summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -34,7 +36,8 @@ public partial class VrelAnalyticsAdapter
         switch (ev)
         {
             case TrackingProviderAttributionEvent attribution:
-                TrackAttributionOnce(attribution.AdvertisingId);
+                // Despite its name, the property contains the ID that the attribution provider has assigned to the installation.
+                TrackAttributionOnce(attributionId: attribution.AdvertisingId);
                 break;
             case TrackEventRequest request:
                 TrackRequestedEvent(request);
@@ -42,7 +45,7 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    private void TrackAttributionOnce(string advertisingId)
+    private void TrackAttributionOnce(string attributionId)
     {
         if (WasSent(Category.Attribution))
         {
@@ -50,7 +53,7 @@ public partial class VrelAnalyticsAdapter
             return;
         }
 
-        VA.TrackAttribution(advertisingId);
+        VA.TrackAttribution(attributionId);
         MarkAsSent(Category.Attribution);
     }
 
@@ -77,6 +80,9 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
+    /// <summary>
+    /// Returns whether an event that was already sent may be sent again. The settings can contain a date from which this is allowed once.
+    /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
         try
@@ -86,20 +92,20 @@ public partial class VrelAnalyticsAdapter
                 return false;
             }
 
-            var lastUsedTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
-            if (lastUsedTimestamp >= revocationDate.ToEpochSeconds())
+            var lastUsedRevocationTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedRevocationTimestamp >= revocationDate.ToEpochSeconds())
             {
                 return false;
             }
 
-            var lastUsedText = lastUsedTimestamp < 1
+            var lastUsedRevocationDate = lastUsedRevocationTimestamp < 1
                 ? "N/A"
-                : DateTimeOffset.FromUnixTimeSeconds(lastUsedTimestamp).ToString("u", CultureInfo.InvariantCulture);
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedRevocationTimestamp).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
                 eventName,
                 revocationDate.ToString("u", CultureInfo.InvariantCulture),
-                lastUsedText);
+                lastUsedRevocationDate);
             return true;
         }
         catch (Exception e)
@@ -109,7 +115,10 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
+    /// <summary>
+    /// Records that an event was sent after its revocation date, the date from which it may be sent once more. The event is then not sent
+    /// again until the settings contain a later date.
+    /// </summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var revocationDate))
@@ -125,7 +134,9 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    /// <summary>
+    /// Finds the date from which a one-time event may be sent again. Returns false if there is none or the date is in the future.
+    /// </summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
         && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();

@@ -9,7 +9,8 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// The ratio of half the view's height to the board's height. With this value, the board fills the space between the upper and the
+    /// lower part of the HUD.
     /// </summary>
     private const float ViewSizePerBoardHeight = 0.771f;
     private const float MinBoardViewSize = 9.6f;
@@ -20,7 +21,7 @@ public static class FarmCamera
     /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
     private const float MaxScreenshotZoom = 2;
 
-    /// <summary>The width of the visible meadow around the land in world units.</summary>
+    /// <summary>The width of the visible meadow around the land, in world units.</summary>
     private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>
@@ -28,11 +29,9 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>
-    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
-    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
-    /// </summary>
-    public static (float Size, float Height) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
+    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
+    public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
     /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
@@ -47,7 +46,7 @@ public static class FarmCamera
         }
     }
 
-    /// <summary>Updates the camera immediately.</summary>
+    /// <summary>Sets the zoom and vertical position of the camera immediately.</summary>
     public static void Update()
     {
         var grid = Pools.sharedInstance.game?.gridEntity;
@@ -56,10 +55,10 @@ public static class FarmCamera
             return;
         }
 
-        var (size, height) = GetView(grid.gridConfig);
+        var (size, centerY) = GetView(grid.gridConfig);
         var camera = Camera.Main;
         camera.HalfHeight = size;
-        camera.Object.Position = camera.Object.Position with { Y = height };
+        camera.Object.Position = camera.Object.Position with { Y = centerY };
     }
 
     /// <summary>Initialises the view for a new farm scene.</summary>
@@ -69,11 +68,11 @@ public static class FarmCamera
         Update();
     }
 
-    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
-    /// <param name="share">The share of the screen's height that the banner covers.</param>
-    public static void ReserveBannerSpace(float share)
+    /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
+    /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float screenShare)
     {
-        _bannerShare = share;
+        _bannerShare = screenShare;
         if (!Layout.IsWide)
         {
             Update();
@@ -84,7 +83,7 @@ public static class FarmCamera
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
-    public static (float Size, float Height) GetScreenshotView(GridConfigComponent board, Insets covered)
+    public static (float Size, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
         var boardSize = GetBoardViewSize(board);
         return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
@@ -117,12 +116,13 @@ public static class FarmCamera
             return new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0);
         }
 
-        var size = board.tileSize;
-        return new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
+        // The area ends at the edges of the outermost tiles, not at their centres.
+        var tileSize = board.tileSize;
+        return new Rect(left - (tileSize.X / 2), bottom - (tileSize.Y / 2), right - left + tileSize.X, top - bottom + tileSize.Y);
     }
 
     /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
-    private static (float Size, float Height) GetView(GridConfigComponent board)
+    private static (float Size, float CenterY) GetView(GridConfigComponent board)
     {
         var boardSize = GetBoardViewSize(board);
         if (!Layout.IsWide)
@@ -136,16 +136,17 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
+    /// Returns half the height of a view in which the land fills the uncovered part of the window, and the vertical position of the view's
     /// centre.
     /// </summary>
-    private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
+    private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)
     {
-        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
+        var uncoveredHeight = Screen.Height - covered.Top - covered.Bottom;
+        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
         var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
-        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
-        var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
-        return (size, center);
+        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), minSize, maxSize);
+        var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
+        return (size, centerY);
     }
 
     private static float GetBoardViewSize(GridConfigComponent board) =>

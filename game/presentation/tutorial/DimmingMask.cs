@@ -6,10 +6,12 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark overlay with holes that have rounded corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
+    /// <summary>
+    /// The width and height of a pixel of the mask, in canvas units. A coarse mask is sufficient, and is created and released faster.
+    /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the mask.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
@@ -46,8 +48,10 @@ internal sealed class DimmingMask
         {
             for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
             {
-                var pixel = new Vector2(x + 0.5f, y + 0.5f);
-                var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
+                var pixelCenter = new Vector2(x + 0.5f, y + 0.5f);
+
+                // The distance to the edge of the rounded rectangle is negative inside the hole.
+                var cornerOffset = Vector2.Abs(pixelCenter - center) - halfSize + new Vector2(radius);
                 var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
                 var alpha = _color.A * Math.Clamp(distanceToHole / EdgeWidth, 0, 1);
 

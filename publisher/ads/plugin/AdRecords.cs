@@ -63,7 +63,7 @@ public class AdLifeCycleCallbackDetails
     public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
     {
         var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
-        details?.ReplaceEmptyValuesByNull();
+        details?.ReplaceEmptyValuesWithNull();
         return details;
     }
 
@@ -87,7 +87,7 @@ public class AdLifeCycleCallbackDetails
         }
     }
 
-    private void ReplaceEmptyValuesByNull()
+    private void ReplaceEmptyValuesWithNull()
     {
         ErrorCode = Utils.EmptyStringToNull(ErrorCode);
         ErrorMessage = Utils.EmptyStringToNull(ErrorMessage);

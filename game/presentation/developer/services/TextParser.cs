@@ -10,7 +10,7 @@ internal static class TextParser
     public static bool CanParse(Type type) =>
         IsSingleValue(type) || (GetElementTypes(type) is { } elementTypes && elementTypes.All(IsSingleValue));
 
-    /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
+    /// <summary>Converts text to a value of the given type. Returns the type's default value if the text is empty.</summary>
     public static object? Parse(string text, Type type)
     {
         if (text.Length == 0)
@@ -77,9 +77,11 @@ internal static class TextParser
         var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elementTypes))!;
         foreach (var entry in entries)
         {
-            dictionary[entry[0]!] = entry[1];
+            var key = entry[0]!;
+            dictionary[key] = entry[1];
         }
 
+        // Dictionaries of other types are created as copies.
         return type.IsInstanceOfType(dictionary) ? dictionary : Activator.CreateInstance(type, dictionary)!;
     }
 

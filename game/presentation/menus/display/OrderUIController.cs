@@ -61,8 +61,7 @@ public sealed class OrderUIController
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Closes the open tooltip.</summary>
-    /// <returns>Whether a tooltip was open.</returns>
+    /// <summary>Closes the open tooltip, and returns whether there was one.</summary>
     public bool TryCloseTooltips()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
@@ -77,7 +76,8 @@ public sealed class OrderUIController
     }
 
     /// <summary>
-    /// Returns the order that a card shows. Works for a selected card that has been replaced since, because its context path stays valid.
+    /// Returns the order that a card displays. Also works for a card that has been replaced since it was selected, because its context path
+    /// stays valid.
     /// </summary>
     private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
@@ -85,18 +85,18 @@ public sealed class OrderUIController
     private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
 
     /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
-    private static float GetHiddenDistance(SceneObject item)
+    private static float GetScrollDistance(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
-        var left = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
-        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
-        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
-        if (left < leftEdge)
+        var itemLeft = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
+        var itemRight = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
+        var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
+        if (itemLeft < leftLimit)
         {
-            return leftEdge - left;
+            return leftLimit - itemLeft;
         }
 
-        return right > rightEdge ? rightEdge - right : 0;
+        return itemRight > rightLimit ? rightLimit - itemRight : 0;
     }
 
     /// <summary>Updates the time until the next order every second, even while another menu hides the row.</summary>
@@ -159,26 +159,33 @@ public sealed class OrderUIController
         _selectedOrder = item;
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() => ScrollIntoView((FindCard(item.ContextPath) ?? item).Object));
+        _tooltip.Show(() =>
+        {
+            // The cards are recreated when the orders change, so the current card must be found each time.
+            var currentCard = FindCard(item.ContextPath) ?? item;
+            return ScrollIntoView(currentCard.Object);
+        });
         UiUtils.Order.UpdateOrders(UiUtils.Order.SetActiveOrder, order);
     }
 
     private ListItemButton? FindCard(string path) =>
         _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
-    /// <summary>Scrolls the row until a card is completely visible.</summary>
-    /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>
+    /// <summary>
+    /// Scrolls the row of orders until a card is completely visible. Returns the X coordinate of the card's centre after scrolling, in
+    /// world units.
+    /// </summary>
     private float ScrollIntoView(SceneObject card)
     {
         var content = _scrollView.Content!;
         Tweens.Cancel(content.Object);
 
-        var distance = GetHiddenDistance(card);
+        var distance = GetScrollDistance(card);
         if (distance != 0)
         {
             _scrollView.Stop();
-            var target = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
-            Tweens.MoveAnchored(content, target, ScrollDuration);
+            var targetPosition = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
+            Tweens.MoveAnchored(content, targetPosition, ScrollDuration);
         }
 
         return GetCenterX(card) + distance;
@@ -224,7 +231,8 @@ public sealed class OrderUIController
 
     private void ToggleMoreOrdersTooltip()
     {
-        if (!_orderRewarded.GetChild(0).ActiveInHierarchy)
+        var isOfferAvailable = _orderRewarded.GetChild(0).ActiveInHierarchy;
+        if (!isOfferAvailable)
         {
             return;
         }

@@ -9,13 +9,14 @@ public sealed class BuildingRecipeListController
     private const float ScrollDelay = 0.1f;
 
     /// <summary>
-    /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
+    /// How much of the previous row stays visible when the list scrolls to a recipe, in canvas units. It shows the player that there are
+    /// more rows above.
     /// </summary>
     private const float VisiblePreviousRow = 44;
 
     /// <summary>
-    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
-    /// button, so these taps were meant for the start button.
+    /// How long taps on the video button of a recipe are ignored after the recipe was started, in seconds. The video button replaces the
+    /// start button, so these taps were meant for the start button.
     /// </summary>
     private const float TapProtectionTime = 1;
     private readonly ListComponentBinding _list;
@@ -40,11 +41,11 @@ public sealed class BuildingRecipeListController
             return;
         }
 
-        var data = building.building.data;
-        if (data.id is "bakery" or "juicery")
+        var buildingData = building.building.data;
+        if (buildingData.id is "bakery" or "juicery")
         {
-            var work = data.isUnderConstruction ? "construction" : "crafting";
-            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{work}", "building_menu");
+            var work = buildingData.isUnderConstruction ? "construction" : "crafting";
+            AnalyticsUtils.SendUIEvent($"rewarded_{buildingData.id}_{work}", "building_menu");
         }
 
         GameServices.PlayEffect("uitap");
@@ -80,12 +81,14 @@ public sealed class BuildingRecipeListController
     private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
+        var awaitedItem = _list.GetCurrentListItems()
+            .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
+        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
+            // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.
             var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
-            var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
-            list.ScrollIntoView(row, area);
+            var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
+            list.ScrollIntoView(row, shownArea);
         }
     }
 
@@ -97,8 +100,9 @@ public sealed class BuildingRecipeListController
     {
         var list = _list.Object.Get<ScrollView>()!;
         var button = item.button!.Object.Get<Rectangle>()!;
-        var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
-        if (!list.IsInView(button, buttonCenter))
+        var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
+        var isMostlyVisible = list.IsInView(button, buttonCenterLine);
+        if (!isMostlyVisible)
         {
             var row = item.Object.Get<Rectangle>()!;
             list.ScrollIntoView(row, row.Area);
@@ -121,6 +125,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
+    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

@@ -123,7 +123,7 @@ public class MenuManager : Component, IMenuManager
 
     protected override void OnStart()
     {
-        foreach (var menu in Object.GetAllInChildren<Menu>(true))
+        foreach (var menu in Object.GetAllInChildren<Menu>(includeInactive: true))
         {
             menu.Init(this);
             _menus.Add(menu.type, menu);
@@ -172,7 +172,8 @@ public class MenuManager : Component, IMenuManager
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouchStarted();
 
     /// <summary>
-    /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
+    /// Handles the back and Enter keys. Ignores them while the player is dragging something, because the drag would continue below the
+    /// menu.
     /// </summary>
     private void OnKeyPressed(Key key)
     {
@@ -198,8 +199,8 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
     private bool IsCoveredByOtherUi()
     {
-        var center = new Vector2(Screen.Width, Screen.Height) / 2;
-        var topHit = EventSystem.RaycastAll(center).FirstOrDefault();
+        var screenCenter = new Vector2(Screen.Width, Screen.Height) / 2;
+        var topHit = EventSystem.RaycastAll(screenCenter).FirstOrDefault();
         return topHit != null && topHit.Rectangle.Canvas?.Object != Object;
     }
 
@@ -215,7 +216,8 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>
-    /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
+    /// Closes all menus above an open menu, and returns the open menu. Returns null if the HUD is above this menu, because the HUD never
+    /// closes.
     /// </summary>
     private Menu? CloseMenusAbove(Menu menu)
     {

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The sprites of a building part that depends on the product. The first element is for level 1.</summary>
+/// <summary>The sprites that a building part has for one product. The first sprite is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
 /// <summary>The sprites of a building. The first element of each array is for level 1.</summary>
@@ -52,16 +52,16 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     private static BuildingVisualData LoadVisual(string id)
     {
         var path = $"buildings/{id}";
-        var preview = SpriteCatalog.GetLevelSprites(path);
+        var previewSprites = SpriteCatalog.GetLevelSprites(path);
         return new BuildingVisualData(id)
         {
-            previewSprite = preview,
+            previewSprite = previewSprites,
             bodySprites = SpriteCatalog.GetLevelSprites(path, "-body"),
             headTopSprites = SpriteCatalog.GetLevelSprites(path, "-head-top"),
             headBottomSprites = SpriteCatalog.GetLevelSprites(path, "-head-bottom"),
             glassSprites = SpriteCatalog.GetLevelSprites(path, "-glass"),
-            tankSprites = LoadProductSprites($"{path}-tank-", preview.Length),
-            bubbleSprites = LoadProductSprites($"{path}-bubble-", preview.Length),
+            tankSprites = LoadProductSprites($"{path}-tank-", previewSprites.Length),
+            bubbleSprites = LoadProductSprites($"{path}-bubble-", previewSprites.Length),
         };
     }
 

@@ -21,11 +21,13 @@ public partial class TrackServiceJson
         public LogBatchUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
             BatchResults.TryGetValue(bUuid, out var batch) ? batch : null;
 
+        /// <summary>Returns success if the server accepted a track call, or otherwise the error.</summary>
         internal Result<LogBatchCallError> GetResult(TrackCallBase call)
         {
             var batch = BatchResponseByBUuid(call.BatchUuid!);
             if (batch == null)
             {
+                // The response contains only batches with errors.
                 return Result<LogBatchCallError>.Success();
             }
 

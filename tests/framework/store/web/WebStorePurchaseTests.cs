@@ -150,7 +150,7 @@ public sealed class WebStorePurchaseTests : IDisposable
             File = Path.Combine(_folder, "world.db"),
             Clock = Clock.Source,
             AppIds = [AppId],
-            Secret = Secrets.Get,
+            GetSecret = Secrets.Get,
             Products = ProductCatalogue,
         });
         WebGateway.Handler = new RequestRecorder(_requestedUrls, _backend.CreateHandler());

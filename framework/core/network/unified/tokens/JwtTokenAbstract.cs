@@ -4,12 +4,12 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>A bearer token with the time at which it was received. Its expiry depends on this time, not on the token's claims.</summary>
+/// <summary>A bearer token with the time at which it was received. This time, not the token's claims, determines when it expires.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
     /// <summary>
-    /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
-    /// so the token counts as expired.
+    /// How far in the future a token's creation time may be, in seconds. A later time was stored while the clock was wrong, so the token
+    /// counts as expired.
     /// </summary>
     private const float MaxClockErrorInSeconds = 300;
 

@@ -18,7 +18,7 @@ public sealed class AnimalLayerController : Component
 
     public List<SpriteRenderer> thirdlayer = [];
 
-    /// <summary>The marker above a sleeping animal, which shows its feed.</summary>
+    /// <summary>The marker above a sleeping animal. It shows the feed that the animal needs.</summary>
     public List<SpriteRenderer> fourthlayer = [];
 
     public void SetSortingLayer(int baseLayer)
@@ -53,11 +53,11 @@ public sealed class AnimalLayerController : Component
 
     public Animator GetAnimator() => animator ??= Object.Get<Animator>()!;
 
-    private static void SetOrder(List<SpriteRenderer> layer, int order)
+    private static void SetOrder(List<SpriteRenderer> layer, int sortingOrder)
     {
-        foreach (var part in layer)
+        foreach (var renderer in layer)
         {
-            part.SortingOrder = order;
+            renderer.SortingOrder = sortingOrder;
         }
     }
 
