@@ -24,7 +24,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private readonly Func<string, Task> _onSecondStart;
 
     /// <summary>Starts listening for notifications from later starts of the game.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second process waits for the task.</param>
+    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second process awaits the task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;
