@@ -67,9 +67,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public PurchaseInfo[]? GetPurchaseItemList() => _data.purchaseInfoList?.ToArray();
 
-    /// <summary>
-    /// Returns the paid products that the game has not granted yet, except those that are no longer for sale. Returns null if there are none.
-    /// </summary>
+    /// <summary>Returns the paid products that the game has not granted yet and that are still for sale, or null if there are none.</summary>
     public StoreProduct[]? GetStoreItemList()
     {
         var productsById = _storeService!.Products

@@ -133,6 +133,7 @@ public partial class QIdentityMigrator
         return completion.Task;
     }
 
+    /// <summary>Continues after the player's logins have been synchronized with the server, or after this has failed.</summary>
     private void HandleSyncCompleted(bool success, bool noMigrationNeeded)
     {
         if (success)
