@@ -39,6 +39,7 @@ public static partial class TaskUtil
 
         if (queue == null)
         {
+            // This check always fails, and logs the error.
             Preconditions.True(false, "Too many exclusive tasks are created {0}", MaxExclusiveTasks);
             source.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
         }

@@ -156,6 +156,7 @@ public sealed class DAPRectFrame : Component
 
     private void StartListening(QADEManager manager)
     {
+        // The SDK can be initialized more than once, but each event must have only one listener.
         StopListening(manager);
         manager.OnFullScreenAdLoaded.AddListener(OnAdLoaded);
         manager.OnFullScreenAdDismissed.AddListener(OnAdUsed);

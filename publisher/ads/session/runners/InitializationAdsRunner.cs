@@ -39,6 +39,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     {
         OnPlayerIdChangeAction = newPlayer =>
         {
+            // The configuration for the previous player must not be used any longer.
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             ConfigureSession(newPlayer, forceRefresh: false, retryAttempts: 0);
         };

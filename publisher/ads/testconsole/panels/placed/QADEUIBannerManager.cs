@@ -34,7 +34,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         var panel = new QADEUIBannerManager();
         return panel.BuildPanel(
             "Banner",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             BuildGrid(
                 BuildNumberEntry("Width", out panel.adWidthInputField),
                 BuildNumberEntry("Height", out panel.adHeightInputField),
