@@ -11,7 +11,7 @@ namespace Quenza.Authentication.SignInWithApple;
 
 /// <summary>Signs in a player with Apple, exchanges the result for an identity service token, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
-    SignInWithAppleWrapperBase wrapper,
+    SignInWithAppleWrapperBase appleSignIn,
     ServiceClientBase serviceClient,
     PreferencesBase preferences,
     string preferencesKey,
@@ -54,7 +54,7 @@ public sealed class LoginChannelSignInWithApple(
         Result<SiwaLoginInfo, LoginChannelFailure> result;
         try
         {
-            result = await wrapper.Authenticate();
+            result = await appleSignIn.Authenticate();
         }
         catch (OperationCanceledException e)
         {
@@ -69,17 +69,19 @@ public sealed class LoginChannelSignInWithApple(
 
         if (result.IsSuccessful)
         {
+            // The text of the login contains neither its authorization code nor its ID token.
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
             return await ExchangeForToken(FillMissingDetails(result.SuccessValue, StoredLogin));
         }
 
-        if (result.ErrorValue != LoginChannelFailure.NotSupported)
+        if (result.ErrorValue == LoginChannelFailure.NotSupported)
         {
-            return CreateError(LoginChannelFailure.Unknown);
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
+            return CreateError(LoginChannelFailure.NotSupported);
         }
 
-        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
-        return CreateError(LoginChannelFailure.NotSupported);
+        // A cancellation is reported as an exception, which is handled above.
+        return CreateError(LoginChannelFailure.Unknown);
     }
 
     public override Task<LoginResult> LoginFrictionless() => Task.FromResult(CreateError(LoginChannelFailure.NotImplemented));
@@ -113,7 +115,7 @@ public sealed class LoginChannelSignInWithApple(
     private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
+        var state = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized

@@ -170,6 +170,7 @@ public partial class AuthenticationFlowContext : IDisposable
         Account = account;
         if (impersonate)
         {
+            // Setting another account does not change this property back. Only ClearSession does.
             Impersonating = true;
         }
         else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })

@@ -31,6 +31,8 @@ public partial class TrackEventBuilder
             _eventNamespace = eventNamespace;
             _eventName = eventName;
             _eventVersion = eventVersion;
+
+            // The event's data is sent in this order, which differs from the ordinal one.
             _data = new SortedDictionary<string, object>(StringComparer.InvariantCulture);
         }
     }

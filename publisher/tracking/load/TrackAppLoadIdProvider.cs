@@ -130,6 +130,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _coldAppLoadId = id;
         _warmAppLoadIdCounter = 0;
 
+        // On the very first start, there is no previous ID, so the new one is used for both.
         var previousId = _prefs.GetLong(ColdIdKey, id);
         var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);

@@ -55,7 +55,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
         _serviceClient = serviceClient!;
         JobScheduler = new PeriodicJobScheduler(
             heartBeat!, new PeriodicJobSchedulerSettings.Builder { Interval = Settings.Interval }.Build()!);
-        JobScheduler.Start(Settings.Interval);
+        JobScheduler.Start(initialDelay: Settings.Interval);
         JobScheduler.OnUpdate += (_, _) => SendReport();
         _trackHooks.AppLoadIdInitialized += OnAppLoadIdInitialized;
         _trackHooks.TrackCallsGenerated += OnTrackCallsGenerated;

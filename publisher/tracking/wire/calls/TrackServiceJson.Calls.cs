@@ -89,7 +89,7 @@ public partial class TrackServiceJson
         TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)
     {
         Logger.Trace(traceFormat, arg0, arg1);
-        _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
+        _trackHooks.RaiseTrackCallsGenerated(api.TrackType, count: 1);
         var request = new JsonFragment();
         request.ObjectBegin();
         return writeBody(request) ? request : null;
