@@ -125,13 +125,13 @@ public sealed class LoginChannelSignInWithApple(
     }
 
     /// <summary>Exchanges Apple's authorization code for an identity service token, and stores that token.</summary>
-    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
+    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo appleLogin)
     {
-        var credentialsWithoutToken = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);
+        var credentialsWithoutToken = new LoginCredentials(AuthenticationMethod, appleLogin.UserId, secret: null);
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {
-            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(info));
+            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(appleLogin));
         }
         catch (OperationCanceledException e)
         {
@@ -152,22 +152,22 @@ public sealed class LoginChannelSignInWithApple(
             return CreateError(LoginChannelFailure.ResponseParsing, credentialsWithoutToken);
         }
 
-        preferences.SetString(_storageKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.SetString(_storageKey, new SiwaQisLoginInfo(appleLogin, token).ToJson().ToString());
         preferences.Save();
 
-        var metadata = string.IsNullOrWhiteSpace(info.Name)
+        var metadata = string.IsNullOrWhiteSpace(appleLogin.Name)
             ? null
-            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
-        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
+            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = appleLogin.Name });
+        var credentials = new LoginCredentials(AuthenticationMethod, appleLogin.UserId, token, metadata);
         return LoginResult.Success(credentials);
     }
 
-    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)
+    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo appleLogin)
     {
         var headers = new Dictionary<string, string>
         {
             ["app-id"] = _appId,
-            ["auth-code"] = info.AuthCode ?? "",
+            ["auth-code"] = appleLogin.AuthCode ?? "",
             ["network-id"] = StringUtil.ToStringInvariant((int)Snid.SignInWithApple),
         };
         if (!string.IsNullOrEmpty(networkAppId))

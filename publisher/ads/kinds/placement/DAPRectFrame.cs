@@ -63,7 +63,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(WaitForManager());
+    protected override void OnStart() => StartRoutine(StartWhenManagerExists());
 
     protected override void OnUpdate()
     {
@@ -109,7 +109,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private IEnumerator WaitForManager()
+    private IEnumerator StartWhenManagerExists()
     {
         do
         {
