@@ -81,6 +81,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
         screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
         screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
+
+        // No banner is created if the ad session has not started yet.
         if (ads.GetBannerAd(SlotName) is NativeBannerAd)
         {
             bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
