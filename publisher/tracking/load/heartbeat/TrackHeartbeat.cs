@@ -134,7 +134,8 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
 
         var appId = _serviceClient!.Settings?.QuenzaAppId;
-        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), countsByType);
+        var taxonomy = new Taxonomy(
+            _kingdom, phylum: null, clazz: appId, family: StringUtil.ToStringInvariant(_sequenceId), genus: countsByType);
         _sequenceId++;
 
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
