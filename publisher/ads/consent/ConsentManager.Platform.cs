@@ -105,8 +105,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must delete the decisions stored on this device, because the ad servers have no decisions of this
-    /// player.
+    /// Returns whether the consent platform must delete the decisions stored on this device, because the ad servers have no decisions of
+    /// this player.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {

@@ -131,7 +131,8 @@ public sealed class LoginChannelSignInWithApple(
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {
-            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(appleLogin));
+            response = await serviceClient.SimpleRequestJson(
+                "issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(appleLogin));
         }
         catch (OperationCanceledException e)
         {
