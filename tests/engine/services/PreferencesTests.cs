@@ -15,27 +15,27 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void ValuesOfAllTypesAreStored()
     {
-        const string oddText = "naïve 🌻 \ud800 \0 end";
+        const string unusualText = "naïve 🌻 \ud800 \0 end";
         using (StartHost())
         {
             Preferences.SetInt("int", int.MinValue);
             Preferences.SetFloat("float", 0.1f);
-            Preferences.SetText("text", oddText);
+            Preferences.SetText("text", unusualText);
             Preferences.SetText("plain", "Müller");
-            Preferences.SetSecret("token", oddText);
-            Preferences.SetInt("gone", 1);
+            Preferences.SetSecret("token", unusualText);
+            Preferences.SetInt("deleted", 1);
             Preferences.Save();
-            Preferences.Delete("gone");
+            Preferences.Delete("deleted");
         }
 
         using (StartHost())
         {
             Assert.Equal(int.MinValue, Preferences.GetInt("int"));
             Assert.Equal(0.1f, Preferences.GetFloat("float"));
-            Assert.Equal(oddText, Preferences.GetText("text"));
+            Assert.Equal(unusualText, Preferences.GetText("text"));
             Assert.Equal("Müller", Preferences.GetText("plain"));
-            Assert.Equal(oddText, Preferences.GetText("token"));
-            Assert.False(Preferences.Has("gone"));
+            Assert.Equal(unusualText, Preferences.GetText("token"));
+            Assert.False(Preferences.Has("deleted"));
         }
     }
 
@@ -46,6 +46,7 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllBytes(StoredFile, Convert.FromBase64String(
             "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
             + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
+        // The secret in the file was encrypted with a key of zeros.
         File.WriteAllBytes(StoredFile + ".key", new byte[32]);
         using var host = StartHost();
         Assert.Equal(7, Preferences.GetInt("int"));
