@@ -189,9 +189,10 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Creates and changes random rectangles and returns their corners. The same seed always creates the same rectangles.</summary>
+    /// <summary>Creates and changes random rectangles. The same seed always creates the same rectangles.</summary>
     /// <param name="seed">The seed of the random number generator.</param>
     /// <param name="readsPositions">Whether to read a position after each change.</param>
+    /// <returns>The lower-left corners of all active rectangles.</returns>
     private static (int X, int Y)[] BuildRandomLayout(int seed, bool readsPositions)
     {
         var random = new Random(seed);
@@ -266,8 +267,8 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>
-    /// Adds a row with a child that keeps its width of 100, and two that grow or shrink from a width of 20. The last one changes three times as
-    /// much as the other.
+    /// Adds a row with a child that keeps its width of 100, and two that grow or shrink from a width of 20. The last one changes three
+    /// times as much as the other.
     /// </summary>
     private (Rectangle Rigid, Rectangle Slow, Rectangle Fast) AddRowWithFlexibleChildren()
     {

@@ -87,7 +87,7 @@ public sealed class SpriteBakingTests : IDisposable
         }
     }
 
-    /// <summary>A drawing can use shapes from other files. The attribute <c>data-with</c> replaces a colour class in such a shape.</summary>
+    /// <summary>A drawing can use shapes from other files. The attribute <c>data-with</c> replaces a colour class in them.</summary>
     [Fact]
     public void ADrawingCanContainSeveralSpritesWithSharedPartsInDifferentColours()
     {

@@ -61,11 +61,11 @@ public sealed class StoredNamesTests
         "animals": [{"id": "cow", "level": 2, "gridPosition": {"x": 7, "y": 1}, "productAmount": 2, "isActive": true, "productTimer": 21.5,
         "generalTimer": 45.5, "isUnderConstruction": true}], "savedTime": "2026-12-29T04:42:11Z"}
         """)]
-    public void MembersOfStoredRecordsHaveNotChanged(Type type, string stored)
+    public void MembersOfStoredRecordsHaveNotChanged(Type type, string storedJson)
     {
         var record = Activator.CreateInstance(type)!;
-        RecordJson.Populate(record, stored);
-        AssertSameNames(GetMemberPaths(stored), GetMemberPaths(RecordJson.Write(record)));
+        RecordJson.Populate(record, storedJson);
+        AssertSameNames(GetMemberPaths(storedJson), GetMemberPaths(RecordJson.Write(record)));
 
         static string[] GetMemberPaths(string json) => [.. JObject.Parse(json).Descendants().OfType<JProperty>().Select(static member => member.Path)];
     }

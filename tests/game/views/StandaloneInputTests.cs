@@ -68,7 +68,7 @@ public sealed class StandaloneInputTests : IDisposable
     public void TheHarvesterFollowsTheFingerWhileItIsInUse()
     {
         var tool = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("tool") });
-        _farm.AddCrop("wheat", level: 3, 4, 3, fruitAmount: 2);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 3, fruitAmount: 2);
         _farm.Tap(4, 3);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("wheat"));
 

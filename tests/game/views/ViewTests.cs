@@ -23,7 +23,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ViewsOfRemovedItemsAreReused()
     {
-        var first = _farm.AddCrop("tomato", level: 2, 0, 0);
+        var first = _farm.AddCrop("tomato", level: 2, x: 0, y: 0);
         _farm.Host.RunFrames();
         var view = first.view.controller.sceneObject;
         BoardItems.Remove(first);
@@ -33,7 +33,7 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(Vector3.One, view.LocalScale);
         Assert.Equal(0, first.RetainCount);
 
-        var next = _farm.AddCrop("wheat", level: 2, 1, 1);
+        var next = _farm.AddCrop("wheat", level: 2, x: 1, y: 1);
         _farm.Host.Run(0.5);
         Assert.Same(view, next.view.controller.sceneObject);
         Assert.Equal(next, view.GetEntityLink()!.entity);
@@ -43,8 +43,8 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
-        var back = _farm.AddCrop("tomato", level: 2, 0, 5);
-        var front = _farm.AddAnimalPen("cow", 0, 3);
+        var back = _farm.AddCrop("tomato", level: 2, x: 0, y: 5);
+        var front = _farm.AddAnimalPen("cow", x: 0, y: 3);
         _farm.Host.RunFrames(2);
         int[] GetSortingOrders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
         Assert.True(GetSortingOrders(back).Max() < GetSortingOrders(front).Min());
@@ -87,7 +87,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AFullPlantPulsatesUntilItIsHarvested()
     {
-        var crop = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        var crop = _farm.AddCrop("tomato", level: 3, x: 0, y: 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
         var view = GetView<CropViewController>(crop);
         Assert.Contains(Sizes(), static size => MathF.Abs(size - 1) > 0.03f);
 
@@ -162,7 +162,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void APenHasOneAnimalPerLevelWhichSleepsUntilItIsFed()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0, level: 2);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0, level: 2);
         var view = GetView<AnimalViewController>(pen);
         var cows = view.Object.GetAllInChildren<AnimalLayerController>();
         Assert.Equal(["Cow2", "Cow2"], cows.Select(static cow => cow.Object.Name));
@@ -192,7 +192,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void APenShowsItsProductUntilItIsEmptied()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
         pen.animal.data.productAmount = 1;
         var view = GetView<AnimalViewController>(pen);
         Assert.True(view.readyContainer.ActiveSelf);
@@ -205,13 +205,13 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ANewPenDoesNotShowTheProductsOfASoldPen()
     {
-        var sold = _farm.AddAnimalPen("cow", 0, 0);
+        var sold = _farm.AddAnimalPen("cow", x: 0, y: 0);
         sold.animal.data.productAmount = 1;
         var view = GetView<AnimalViewController>(sold);
         BoardItems.Remove(sold);
         _farm.Host.RunFrames();
 
-        var next = _farm.AddAnimalPen("chicken", 0, 0);
+        var next = _farm.AddAnimalPen("chicken", x: 0, y: 0);
         next.animal.data.isUnderConstruction = true;
         Assert.Same(view, GetView<AnimalViewController>(next));
         Assert.False(view.readyContainer.ActiveSelf);
@@ -220,8 +220,8 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ConstructionShowsTheRemainingTime()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4);
         pen.animal.data.isUnderConstruction = true;
         bakery.building.data.isUnderConstruction = true;
         var penTime = ConfigUtils.config.animals["cow"].constructionTime;
@@ -242,7 +242,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ABuildingShowsItsProgressAndThenTheProduct()
     {
-        var bakery = _farm.AddBuilding("bakery", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", x: 0, y: 0);
         var recipe = new RecipeData { id = 1, inputId = ["wheat"], inputAmount = [1], outputId = ["bread"], outputAmount = [3], requiredTime = 10 };
         bakery.building.data.activeRecipe = recipe;
         bakery.building.data.activeAmount = 2;
@@ -269,7 +269,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ABuildingAndItsPanelShowTheSameTime()
     {
-        var bakery = _farm.AddBuilding("bakery", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", x: 0, y: 0);
         var view = GetView<BuildingViewController>(bakery);
         var recipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
         bakery.building.data.activeRecipe = recipe;
@@ -291,7 +291,7 @@ public sealed class ViewTests : IDisposable
     public void TheJuiceryHasAPipeFromLevelFour(int level, bool hasPipe)
     {
         _farm.Config.buildings["juicery"] = _farm.Config.buildings["bakery"] with { id = "juicery" };
-        var view = GetView<BuildingViewController>(_farm.AddBuilding("juicery", 0, 0, level));
+        var view = GetView<BuildingViewController>(_farm.AddBuilding("juicery", x: 0, y: 0, level));
         Assert.Equal(hasPipe, view.Object.GetInChildren<JuiceryAnimationController>()!.pipe.IsActive);
     }
 
@@ -315,8 +315,8 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void TheFarmCanBeClosedDuringAnimations()
     {
-        _ = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
-        _farm.AddAnimalPen("cow", 0, 3).animal.data.productAmount = 1;
+        _ = _farm.AddCrop("tomato", level: 3, x: 0, y: 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        _farm.AddAnimalPen("cow", x: 0, y: 3).animal.data.productAmount = 1;
         _farm.Host.Run(0.7);
         var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));
         _farm.DragWithoutDropping(3, 3, 5, 5);

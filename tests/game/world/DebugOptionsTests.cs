@@ -17,7 +17,7 @@ public sealed class DebugOptionsTests : IDisposable
     public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
         _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
-        _farm.AddCrop("wheat", level: 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 4);
         _farm.Player.xpLevel = 9;
         Run("ClearAllData");
         _farm.Host.RunFrames();

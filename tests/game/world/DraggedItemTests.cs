@@ -27,16 +27,16 @@ public sealed class DraggedItemTests : IDisposable
     [InlineData("cow", 1, "cow 1")]
     public void OnlyMergeableItemsStayBrightDuringADrag(string id, int level, string bright)
     {
-        var unfinished = _farm.AddAnimalPen("cow", 0, 4);
+        var unfinished = _farm.AddAnimalPen("cow", x: 0, y: 4);
         unfinished.animal.data.isUnderConstruction = true;
         var otherItems = new Dictionary<string, Entity>
         {
-            ["tomato 1"] = _farm.AddCrop("tomato", level: 1, 0, 0),
-            ["tomato 3"] = _farm.AddCrop("tomato", level: 3, 1, 0),
-            ["tomato 4"] = _farm.AddCrop("tomato", level: 4, 2, 0),
-            ["wheat 3"] = _farm.AddCrop("wheat", level: 3, 3, 0),
-            ["gnome"] = _farm.AddDecoration("gnome", 4, 0),
-            ["cow 1"] = _farm.AddAnimalPen("cow", 4, 4),
+            ["tomato 1"] = _farm.AddCrop("tomato", level: 1, x: 0, y: 0),
+            ["tomato 3"] = _farm.AddCrop("tomato", level: 3, x: 1, y: 0),
+            ["tomato 4"] = _farm.AddCrop("tomato", level: 4, x: 2, y: 0),
+            ["wheat 3"] = _farm.AddCrop("wheat", level: 3, x: 3, y: 0),
+            ["gnome"] = _farm.AddDecoration("gnome", x: 4, y: 0),
+            ["cow 1"] = _farm.AddAnimalPen("cow", x: 4, y: 4),
             ["cow"] = unfinished,
         };
         var dragged = id switch

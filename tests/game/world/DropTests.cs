@@ -57,8 +57,8 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void AnItemCanBeDroppedOnlyOnFreeBoughtTiles()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4);
         _farm.Pool.grid.tiles[5, 0].tile.data.isBought = false;
 
         _farm.Drop(pen, 1, 1);
@@ -85,7 +85,7 @@ public sealed class DropTests : IDisposable
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
-        _farm.AddAnimalPen("cow", 4, 4).animal.data.isActive = isFed;
+        _farm.AddAnimalPen("cow", x: 4, y: 4).animal.data.isActive = isFed;
         _farm.Drop(_farm.AddCrop(plant, level: 2, 0, 0), 5, 5);
         Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
@@ -97,8 +97,8 @@ public sealed class DropTests : IDisposable
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
-        _farm.AddBuilding("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
-        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0), 5, 5);
+        _farm.AddBuilding("bakery", x: 4, y: 4).building.data.isUnderConstruction = isUnderConstruction;
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, x: 0, y: 0), 5, 5);
         Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
@@ -108,8 +108,8 @@ public sealed class DropTests : IDisposable
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
         var largest = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
-        _farm.AddBuilding("bakery", 4, 4).building.data.level = largest;
-        var dropped = _farm.AddBuilding("bakery", 0, 0);
+        _farm.AddBuilding("bakery", x: 4, y: 4).building.data.level = largest;
+        var dropped = _farm.AddBuilding("bakery", x: 0, y: 0);
         dropped.building.data.level = largest;
         _farm.Drop(dropped, 3, 3);
         Assert.Equal("That's as large as it gets!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
@@ -118,8 +118,8 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void WorkingBuildingsSwapInsteadOfMerging()
     {
-        var idle = _farm.AddBuilding("bakery", 0, 0);
-        var crafting = _farm.AddBuilding("bakery", 4, 4);
+        var idle = _farm.AddBuilding("bakery", x: 0, y: 0);
+        var crafting = _farm.AddBuilding("bakery", x: 4, y: 4);
         crafting.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         _farm.Drop(idle, 4, 4);
         Assert.Same(crafting, _farm[0, 0]);
@@ -134,8 +134,8 @@ public sealed class DropTests : IDisposable
     {
         var merges = 0;
         MergeSystem.OnMerge += () => merges++;
-        var target = _farm.AddCrop("tomato", level: 2, 4, 4, fruitAmount: 2);
-        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0, fruitAmount: 3), 4, 4);
+        var target = _farm.AddCrop("tomato", level: 2, x: 4, y: 4, fruitAmount: 2);
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, x: 0, y: 0, fruitAmount: 3), 4, 4);
         Assert.Equal(5, _farm.Player.products["tomato"].amount);
         Assert.Equal(0, target.crop.data.fruitAmount);
 
@@ -164,7 +164,7 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void AnItemThatIsSoldWhileItIsDroppedDisappears()
     {
-        var plant = _farm.AddCrop("tomato", level: 2, 0, 0);
+        var plant = _farm.AddCrop("tomato", level: 2, x: 0, y: 0);
         GridUtils.Remove(_farm.Pool.gridEntity, new IntVector2(0, 0));
         plant.IsDestroy(true);
         _farm.Drop(plant, 4, 4);

@@ -102,8 +102,8 @@ public sealed class LeaveAndReturnTests : IDisposable
     public void ANewGameModuleRestoresTheFarm()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", level: 3, 0, 0);
-        _farm.Drop(_farm.AddCrop("wheat", level: 2, 1, 0), 0, 0);
+        _farm.AddCrop("tomato", level: 3, x: 0, y: 0);
+        _farm.Drop(_farm.AddCrop("wheat", level: 2, x: 1, y: 0), 0, 0);
         _farm.Log.Clear();
         _farm.GameModule.Destroy();
         _farm.Host.RunFrames(40 * 60);

@@ -50,9 +50,9 @@ public sealed class LoadingTests : IDisposable
     {
         _farm.BuyAllTiles();
         var positions = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
-        _farm.AddAnimalPen("cow", 0, 0);
-        _farm.AddBuilding("bakery", 4, 4);
-        _farm.AddDecoration("gnome", 6, 0);
+        _farm.AddAnimalPen("cow", x: 0, y: 0);
+        _farm.AddBuilding("bakery", x: 4, y: 4);
+        _farm.AddDecoration("gnome", x: 6, y: 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, positions["strange seed"], CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
         _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
         Assert.All(positions, entry => Assert.Equal(entry.Value + IntVector2.one, FindItem(entry.Key)?.gridElement.origin));
@@ -81,11 +81,11 @@ public sealed class LoadingTests : IDisposable
     public void RemovedKindsOfItemsDisappearAndOthersRemain()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", level: 4, 0, 0);
-        _farm.AddCrop("eggplant", level: 2, 1, 0);
-        _farm.AddAnimalPen("cow", 0, 4, level: 3);
-        _farm.AddDecoration("gnome", 4, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
+        _farm.AddCrop("tomato", level: 4, x: 0, y: 0);
+        _farm.AddCrop("eggplant", level: 2, x: 1, y: 0);
+        _farm.AddAnimalPen("cow", x: 0, y: 4, level: 3);
+        _farm.AddDecoration("gnome", x: 4, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4).building.data;
         bakery.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         bakery.readyAmount = 3;
         _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
@@ -135,8 +135,8 @@ public sealed class LoadingTests : IDisposable
     public void ItemsWithoutAPositionAreRemovedAndLargerItemsAreMoved()
     {
         _farm.BuyAllTiles();
-        _farm.AddDecoration("gnome", 6, 6);
-        _farm.AddDecoration("pond", 0, 0);
+        _farm.AddDecoration("gnome", x: 6, y: 6);
+        _farm.AddDecoration("pond", x: 0, y: 0);
         PlayerUtils.Save();
         _farm.GameData.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
         GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), flush: true);
@@ -153,7 +153,7 @@ public sealed class LoadingTests : IDisposable
     public void BuildingsOfTheFirstVersionGetALevelAndFinishedProducts()
     {
         _farm.BuyAllTiles();
-        var bakery = _farm.AddBuilding("bakery", 4, 4, level: 0).building.data;
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4, level: 0).building.data;
         bakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         bakery.activeAmount = 2;
         _farm.Restart();
@@ -253,7 +253,7 @@ public sealed class LoadingTests : IDisposable
     public void TheFarmOpensDespiteADamagedRecord(string key, string original, string damaged, int crops)
     {
         _farm.Player.softCurrency = 777;
-        _farm.AddCrop("tomato", level: 2, 4, 4);
+        _farm.AddCrop("tomato", level: 2, x: 4, y: 4);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         var json = storage.GetString(key, "")!;
@@ -300,8 +300,8 @@ public sealed class LoadingTests : IDisposable
     public void AnInvalidValueDoesNotAffectOtherItems(string pattern)
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", level: 4, 4, 4);
-        _farm.AddDecoration("gnome", 4, 0);
+        _farm.AddCrop("tomato", level: 4, x: 4, y: 4);
+        _farm.AddDecoration("gnome", x: 4, y: 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();

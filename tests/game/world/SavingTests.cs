@@ -136,7 +136,7 @@ public sealed class SavingTests : IDisposable
     public void AManuallyCreatedFarmCanBeSaved()
     {
         using var farm = new ManualFarm();
-        farm.AddCrop("wheat", level: 2, 1, 3);
+        farm.AddCrop("wheat", level: 2, x: 1, y: 3);
         farm.Pool.ReplaceSeedBoost(120);
         PlayerUtils.Save();
         Assert.Equal(120, farm.Player.seedBoostTimer);
