@@ -43,9 +43,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void FingersGetTheLowestFreeNumberAndAScreenPosition()
     {
         // SDL gives each touch an arbitrary ID. Its positions are fractions of the window, measured from the upper-left corner.
-        const ulong thumb = 700;
-        const ulong indexFinger = 900;
-        const ulong middleFinger = 800;
+        const ulong Thumb = 700;
+        const ulong IndexFinger = 900;
+        const ulong MiddleFinger = 800;
         var center = new Vector2(540, 960);
         var lowerLeft = Vector2.Zero;
         var upperRight = new Vector2(1080, 1920);
@@ -54,12 +54,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Touch.FingerUp += finger => events.Add($"{finger.Id} up {finger.Position}");
 
         RunSteps(
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, thumb, 0.5f, 0.5f),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, indexFinger, 0, 1),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, thumb, 1, 0),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, thumb, 1, 0),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, middleFinger, 0.5f, 0.5f),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, indexFinger, 0, 1));
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, Thumb, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, IndexFinger, 0, 1),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, Thumb, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, Thumb, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, MiddleFinger, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, IndexFinger, 0, 1));
 
         // The middle finger is still down when the game quits, which ends its touch.
         Assert.Equal(
@@ -253,8 +253,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
         SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
         SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
-        const int maxFrames = 400;
-        RunSteps([.. Enumerable.Repeat(WaitForReopening, maxFrames)]);
+        const int MaxFrames = 400;
+        RunSteps([.. Enumerable.Repeat(WaitForReopening, MaxFrames)]);
 
         Assert.True(File.Exists(reopenedOutput));
 
@@ -296,7 +296,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void ATextFieldReceivesKeysTextAndCompositionsWhileItHasTheFocus()
     {
-        const SDL_Keymod altGr = SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT;
+        const SDL_Keymod AltGr = SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT;
         var field = new TextRecorder();
         RunSteps(
             () => PushText("before"),
@@ -312,7 +312,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
 
             // AltGr types characters, so this is not a shortcut.
-            () => PushPress(SDL_Keycode.SDLK_V, altGr),
+            () => PushPress(SDL_Keycode.SDLK_V, AltGr),
             () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
             WaitOneFrame,
@@ -334,8 +334,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void TheGameRunsWhileTheWindowIsResized()
     {
-        const int duringResize = 1;
-        var redrawRequest = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = duringResize };
+        const int DuringResize = 1;
+        var redrawRequest = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = DuringResize };
         var framesWhileResizing = 0;
         RunSteps(
             () => _host.RunOnMainThread(() =>

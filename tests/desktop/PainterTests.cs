@@ -110,8 +110,8 @@ public sealed unsafe class PainterTests : IDisposable
         var texture = CreateCheckerboard();
         DrawAndCompare();
         _drawList.Clear(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
-        const int framesInTwoMinutes = 2 * 60 * 60;
-        for (var frame = 0; frame < framesInTwoMinutes; frame++)
+        const int FramesInTwoMinutes = 2 * 60 * 60;
+        for (var frame = 0; frame < FramesInTwoMinutes; frame++)
         {
             _painter.Paint(_drawList, _viewFit);
         }
@@ -144,7 +144,7 @@ public sealed unsafe class PainterTests : IDisposable
     /// <summary>Checks that both painters draw the same image from the draw list, apart from rounding errors.</summary>
     private void AssertSameImage()
     {
-        const int maxColorDifference = 6;
+        const int MaxColorDifference = 6;
         var expected = new Texture(Width, Height);
         SkiaPainter.Paint(_drawList, expected);
         _painter.Paint(_drawList, _viewFit);
@@ -153,7 +153,7 @@ public sealed unsafe class PainterTests : IDisposable
         var differenceCount = 0;
         for (var i = 0; i < colorValues.Length; i++)
         {
-            if (Math.Abs(colorValues[i] - expected.Pixels[i]) > maxColorDifference)
+            if (Math.Abs(colorValues[i] - expected.Pixels[i]) > MaxColorDifference)
             {
                 differenceCount++;
             }

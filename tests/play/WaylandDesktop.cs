@@ -33,7 +33,8 @@ internal sealed class WaylandDesktop : IDisposable
         return new GameProcess(_screen, folder, start);
     }
 
-    public void SwitchWorkspace(int page) => CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {page}");
+    public void SwitchWorkspace(int number) =>
+        CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {number}");
 
     public void Dispose()
     {
@@ -43,5 +44,5 @@ internal sealed class WaylandDesktop : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    private string FindSocket(string socket) => _folder.GetFiles(socket).Single().FullName;
+    private string FindSocket(string pattern) => _folder.GetFiles(pattern).Single().FullName;
 }

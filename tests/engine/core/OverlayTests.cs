@@ -43,8 +43,8 @@ public sealed class OverlayTests : IDisposable
     {
         var farm = SceneObject.Create("farm").Add<MessageReceiver>();
         farm.Messages = _events;
-        const float timeScale = 0.5f;
-        Time.TimeScale = timeScale;
+        const float TimeScale = 0.5f;
+        Time.TimeScale = TimeScale;
         Tweens.MoveX(farm.Object, x: 8, seconds: 4).OnComplete(() => _events.Add("tween"));
         Routines.Start(WaitThreeSeconds());
         _ = AwaitOneSecond();
@@ -54,7 +54,7 @@ public sealed class OverlayTests : IDisposable
         // The game runs for one frame before the overlay is shown.
         var overlay = Overlay.Show(static _ => Ui.Box("empty"));
         _host.RunFrames(2);
-        var timeWhenPaused = _host.FrameDuration * timeScale;
+        var timeWhenPaused = _host.FrameDuration * TimeScale;
         var farmXWhenPaused = farm.Object.Position.X;
 
         NativeMessages.Send("farm", "message", "");

@@ -12,25 +12,25 @@ public sealed class ColliderTests : IDisposable
     [Fact]
     public void EveryPointOfABoardIsInExactlyOneTile()
     {
-        const int columnCount = 6;
-        const float tileSize = 1.78f;
-        const float smallestStep = 2e-7f;
+        const int ColumnCount = 6;
+        const float TileSize = 1.78f;
+        const float SmallestStep = 2e-7f;
         var board = SceneObject.Create("board");
         board.LocalPosition = new Vector3(-3.37f, 0.45f, 0);
-        for (var i = 0; i < columnCount * columnCount; i++)
+        for (var i = 0; i < ColumnCount * ColumnCount; i++)
         {
-            var area = new Rect(-tileSize / 2, -tileSize / 2, tileSize, tileSize);
+            var area = new Rect(-TileSize / 2, -TileSize / 2, TileSize, TileSize);
             var tile = SceneObject.Create("tile", board).Add(new Collider { Area = area });
-            tile.Object.LocalPosition = new Vector3(i % columnCount * tileSize, i / columnCount * tileSize, 0);
+            tile.Object.LocalPosition = new Vector3(i % ColumnCount * TileSize, i / ColumnCount * TileSize, 0);
         }
 
         // Rounding errors could put a point close to the border between two tiles into both of them or into neither.
-        for (var column = 0; column < columnCount - 1; column++)
+        for (var column = 0; column < ColumnCount - 1; column++)
         {
-            var borderX = board.GetChild(column).Position.X + (tileSize / 2);
+            var borderX = board.GetChild(column).Position.X + (TileSize / 2);
             for (var step = -4; step <= 4; step++)
             {
-                var x = borderX + (step * smallestStep);
+                var x = borderX + (step * SmallestStep);
                 Assert.Single(Colliders.FindAt(new Vector2(x, board.Position.Y)));
             }
         }

@@ -244,7 +244,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void AButtonIsEnlargedWhileTheMouseCanClickIt()
     {
-        const int finger = 1;
+        const int Finger = 1;
         var button = AddButton("button", 0);
         var cover = CreateImage("cover", _canvas.Object, size: 500);
         ExpectEnlarged(false, () => _host.Move(Middle));
@@ -255,8 +255,8 @@ public sealed class EventSystemTests : IDisposable
         ExpectEnlarged(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
 
         // After a touch, the button stays small until the mouse moves again.
-        ExpectEnlarged(false, () => _host.Press(Middle, finger));
-        ExpectEnlarged(false, () => _host.Release(Middle, finger));
+        ExpectEnlarged(false, () => _host.Press(Middle, Finger));
+        ExpectEnlarged(false, () => _host.Release(Middle, Finger));
         ExpectEnlarged(true, () => _host.Move(Middle));
         ExpectEnlarged(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
 

@@ -62,13 +62,13 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AnInactiveRowArrangesItsChildrenWhileItIsEnabled()
     {
-        const float width = 100;
-        const float gap = 50;
+        const float Width = 100;
+        const float Gap = 50;
         _outer.Object.SetActive(false);
-        var row = _outer.Object.Add(new Row { Gap = gap });
-        var left = AddChild(width, 50);
-        var right = AddChild(width, 50);
-        Assert.Equal(width + gap, GetDistance());
+        var row = _outer.Object.Add(new Row { Gap = Gap });
+        var left = AddChild(Width, 50);
+        var right = AddChild(Width, 50);
+        Assert.Equal(Width + Gap, GetDistance());
 
         row.Enabled = false;
         left.AnchoredPosition = Vector2.Zero;
@@ -76,7 +76,7 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(0, GetDistance());
 
         row.Enabled = true;
-        Assert.Equal(width + gap, GetDistance());
+        Assert.Equal(Width + Gap, GetDistance());
 
         float GetDistance() => right.Object.LocalPosition.X - left.Object.LocalPosition.X;
     }
@@ -120,32 +120,32 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AFittingRectangleFollowsTheSizeOfItsContent()
     {
-        const int padding = 5;
-        const int columnGap = 10;
-        const int rowGap = 4;
-        _outer.Object.Add(new Column { Gap = columnGap, Padding = padding });
+        const int Padding = 5;
+        const int ColumnGap = 10;
+        const int RowGap = 4;
+        _outer.Object.Add(new Column { Gap = ColumnGap, Padding = Padding });
         _outer.FitsWidth = true;
         _outer.FitsHeight = true;
         var row = AddChild(0, 0);
         row.FitsWidth = true;
         row.FitsHeight = true;
-        row.Object.Add(new Row { Gap = rowGap });
+        row.Object.Add(new Row { Gap = RowGap });
         var left = AddChild(row, 100, 50);
         var right = AddChild(row, 30, 80);
         AddChild(60, 20);
-        ExpectContentSize(100 + rowGap + 30, 80 + columnGap + 20);
+        ExpectContentSize(100 + RowGap + 30, 80 + ColumnGap + 20);
 
         right.SizeDelta = new Vector2(50, 40);
-        ExpectContentSize(100 + rowGap + 50, 50 + columnGap + 20);
+        ExpectContentSize(100 + RowGap + 50, 50 + ColumnGap + 20);
 
         left.Object.SetParent(null);
-        ExpectContentSize(60, 40 + columnGap + 20);
+        ExpectContentSize(60, 40 + ColumnGap + 20);
 
         right.AspectRatio = 0.5f;
-        ExpectContentSize(60, 100 + columnGap + 20);
+        ExpectContentSize(60, 100 + ColumnGap + 20);
 
         void ExpectContentSize(float width, float height) =>
-            Assert.Equal(new Vector2(width + (2 * padding), height + (2 * padding)), _outer.Size);
+            Assert.Equal(new Vector2(width + (2 * Padding), height + (2 * Padding)), _outer.Size);
     }
 
     [Fact]

@@ -12,8 +12,8 @@ public sealed class UiBuilderTests : IDisposable
     [Fact]
     public void ATemplateIsCompleteWhenItsComponentsAreCreated()
     {
-        const string path = "Cards/Price";
-        Templates.Add(path, () =>
+        const string Path = "Cards/Price";
+        Templates.Add(Path, () =>
         {
             var card = new Card();
             return Ui.Box("card").With(card).Children(
@@ -23,8 +23,8 @@ public sealed class UiBuilderTests : IDisposable
         });
         var shelf = SceneObject.Create("shelf");
 
-        var first = Templates.Instantiate(path, shelf);
-        var second = Templates.Instantiate(path, shelf);
+        var first = Templates.Instantiate(Path, shelf);
+        var second = Templates.Instantiate(Path, shelf);
         Assert.Equal("on shelf, price 12, locked: False", first.Get<Card>()!.StateWhenCreated);
         Assert.NotSame(first.Get<Card>()!.Price, second.Get<Card>()!.Price);
         Assert.Equal([first, second], shelf.Children);
@@ -69,9 +69,9 @@ public sealed class UiBuilderTests : IDisposable
     /// <summary>Returns the bounds of an object in canvas units, relative to the lower-left corner of the canvas.</summary>
     private static Rect GetAreaOnCanvas(SceneObject uiObject, SceneObject canvas)
     {
-        const int unitsPerWorldUnit = 100;
+        const int UnitsPerWorldUnit = 100;
         var area = uiObject.Get<Rectangle>()!.Area;
-        var fromCenter = (uiObject.Position - canvas.Position) * unitsPerWorldUnit;
+        var fromCenter = (uiObject.Position - canvas.Position) * UnitsPerWorldUnit;
         var x = (Canvas.ReferenceSize.X / 2) + fromCenter.X + area.X;
         var y = (Canvas.ReferenceSize.Y / 2) + fromCenter.Y + area.Y;
         return new Rect(MathF.Round(x), MathF.Round(y), MathF.Round(area.Width), MathF.Round(area.Height));

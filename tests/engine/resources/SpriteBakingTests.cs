@@ -41,8 +41,8 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void ASpriteWithItsPivotAtTheOriginIsCroppedAndKeepsItsPosition()
     {
-        const string drawing = "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>";
-        _assets.AddFile("art/crops/bean.svg", drawing, "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
+        const string Drawing = "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>";
+        _assets.AddFile("art/crops/bean.svg", Drawing, "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
 
         var bean = Resources.FindSprite("crops/bean")!;
 
@@ -91,21 +91,21 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void ADrawingCanContainSeveralSpritesWithSharedPartsInDifferentColours()
     {
-        const string sharedParts =
+        const string SharedParts =
             "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 } .green { fill: #00ff00 }</style>"
             + "<defs>"
             + "<rect id='box' class='ripe' width='20' height='10'/>"
             + "<g id='crate'><use href='#box'/></g>"
             + "<g id='golden-crate'><use href='#crate' data-with='ripe=gold'/></g>"
             + "</defs>";
-        const string beans =
+        const string Beans =
             "<g data-picture='bean-1'><use href='#crate'/></g>"
             + "<g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g>"
             + "<g data-picture='bean-3'><use href='#golden-crate' data-with='gold=green'/></g>";
 
         // This drawing defines the colour of the shared class itself.
         var pea = "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal);
-        _assets.AddFile("art/shared/parts.svg", sharedParts).AddFile("art/crops/bean.svg", beans).AddFile("art/crops/pea.svg", pea).Bake();
+        _assets.AddFile("art/shared/parts.svg", SharedParts).AddFile("art/crops/bean.svg", Beans).AddFile("art/crops/pea.svg", pea).Bake();
 
         Assert.Equal("ff0000ff", GetPixel(Resources.FindSprite("crops/bean-1")!, 0.5f, 0.5f));
         Assert.Equal("ffff00ff", GetPixel(Resources.FindSprite("crops/bean-2")!, 0.5f, 0.5f));
@@ -117,15 +117,15 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void BakedFilesDoNotDependOnTheOrderOfTheAssetsOrTheCulture()
     {
-        const string attributes = "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'";
+        const string Attributes = "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'";
         using var germanAssets = new AssetFolder();
         var originalCulture = CultureInfo.CurrentCulture;
         try
         {
             CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
-            germanAssets.AddFile("art/ui/b.svg", Red).AddFile("art/ui/a.svg", Red, attributes).Bake();
+            germanAssets.AddFile("art/ui/b.svg", Red).AddFile("art/ui/a.svg", Red, Attributes).Bake();
             CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-            _assets.AddFile("art/ui/a.svg", Red, attributes).AddFile("art/ui/b.svg", Red).Bake();
+            _assets.AddFile("art/ui/a.svg", Red, Attributes).AddFile("art/ui/b.svg", Red).Bake();
         }
         finally
         {

@@ -17,11 +17,11 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void ASourcePlaysItsClipOnBothChannelsAndStops()
     {
-        const float level = 0.5f;
-        Play(CreateConstantClip(level, SamplesPerSecond));
+        const float Level = 0.5f;
+        Play(CreateConstantClip(Level, SamplesPerSecond));
 
         var stereo = MixSound(0.5);
-        Assert.Equal([level, level], stereo[^2..]);
+        Assert.Equal([Level, Level], stereo[^2..]);
         Assert.True(_source.IsPlaying);
         Assert.Equal(0.5f, _source.Position, 3);
 
@@ -106,13 +106,13 @@ public sealed class AudioTests : IDisposable
         _source.IsLooping = true;
         Play(AudioClip.FromSamples("tone", CreateSineWave(440, sampleRate), channels: 1, sampleRate));
 
-        const int seconds = 2;
-        var stereo = MixSound(seconds);
+        const int Seconds = 2;
+        var stereo = MixSound(Seconds);
 
         // The wave rises through zero once in each period.
         var left = stereo.Where(static (_, i) => i % 2 == 0).ToArray();
         var periodCount = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
-        Assert.InRange(periodCount, (seconds * expectedFrequency) - 2, (seconds * expectedFrequency) + 2);
+        Assert.InRange(periodCount, (Seconds * expectedFrequency) - 2, (Seconds * expectedFrequency) + 2);
 
         var steepestSlope = 2 * MathF.PI * expectedFrequency / SamplesPerSecond;
         Assert.True(FindLargestStep(stereo) < steepestSlope, "The loop has an audible gap.");
@@ -230,13 +230,13 @@ public sealed class AudioTests : IDisposable
     public void AnErrorNamesTheSoundThatCannotBeDecoded()
     {
         var validFile = CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 1, CreateSineWave(100, 8000));
-        const int mp3Format = 85;
+        const int Mp3Format = 85;
         byte[][] invalidFiles =
         [
             [],
             validFile[..30],
             new byte[100],
-            CreateWavFile(mp3Format, bitsPerSample: 16, channelCount: 1, []),
+            CreateWavFile(Mp3Format, bitsPerSample: 16, channelCount: 1, []),
             CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 6, []),
         ];
         foreach (var invalidFile in invalidFiles)
@@ -291,15 +291,15 @@ public sealed class AudioTests : IDisposable
     /// <param name="samples">The samples of all channels, interleaved.</param>
     private static byte[] CreateWavFile(int format, int bitsPerSample, int channelCount, float[] samples)
     {
-        const int sampleRate = 8000;
+        const int SampleRate = 8000;
         var bytesPerSample = bitsPerSample / 8;
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
         writer.Write(Encoding.ASCII.GetBytes("RIFF\u0024\0\0\0WAVELIST\u0003\0\0\0abc\0fmt \u0010\0\0\0"));
         writer.Write((short)format);
         writer.Write((short)channelCount);
-        writer.Write(sampleRate);
-        writer.Write(sampleRate * channelCount * bytesPerSample);
+        writer.Write(SampleRate);
+        writer.Write(SampleRate * channelCount * bytesPerSample);
         writer.Write((short)(channelCount * bytesPerSample));
         writer.Write((short)bitsPerSample);
         writer.Write(Encoding.ASCII.GetBytes("data"));
@@ -332,9 +332,9 @@ public sealed class AudioTests : IDisposable
     /// <summary>Writes a WAV file of one second in which all samples have the same value. Returns its path.</summary>
     private string WriteConstantWavFile(float level)
     {
-        const int sampleRate = 8000;
+        const int SampleRate = 8000;
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        float[] samples = [.. Enumerable.Repeat(level, sampleRate)];
+        float[] samples = [.. Enumerable.Repeat(level, SampleRate)];
         File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 1, samples));
         return path;
     }
@@ -349,11 +349,11 @@ public sealed class AudioTests : IDisposable
     /// <returns>The samples of both channels, interleaved.</returns>
     private static float[] MixSound(double seconds)
     {
-        const int samplesPerBlock = 2 * 500;
+        const int SamplesPerBlock = 2 * 500;
         var stereo = new float[2 * (int)(seconds * SamplesPerSecond)];
-        for (var i = 0; i < stereo.Length; i += samplesPerBlock)
+        for (var i = 0; i < stereo.Length; i += SamplesPerBlock)
         {
-            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(samplesPerBlock, stereo.Length - i)));
+            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(SamplesPerBlock, stereo.Length - i)));
         }
 
         return stereo;

@@ -39,14 +39,14 @@ public sealed class KilledWriterTests : IDisposable
     public void PreferencesAreSavedInReservedSpaceWhenTheDiskIsFull()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "A shell sets the limit.");
-        const int maxFileSize = 2_000_000;
-        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {maxFileSize / 1024}; exec \"$0\"", ProgramPath]);
+        const int MaxFileSize = 2_000_000;
+        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {MaxFileSize / 1024}; exec \"$0\"", ProgramPath]);
 
         // If this option were enabled, the runtime would need a huge in-memory file, which the limit does not allow.
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
 
         // Together, these saves are three times as large as the file may become.
-        var minSaveCount = 3 * maxFileSize / CreateRecord(10).Length;
+        var minSaveCount = 3 * MaxFileSize / CreateRecord(10).Length;
         var lastReportedRound = WriteUntilKilled(TimeSpan.FromSeconds(60), start, minSaveCount);
         Assert.True(lastReportedRound >= minSaveCount, $"Only {lastReportedRound} of {minSaveCount} saves succeeded.");
 

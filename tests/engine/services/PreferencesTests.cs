@@ -15,14 +15,14 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void ValuesOfAllTypesAreStored()
     {
-        const string unusualText = "naïve 🌻 \ud800 \0 end";
+        const string UnusualText = "naïve 🌻 \ud800 \0 end";
         using (StartHost())
         {
             Preferences.SetInt("int", int.MinValue);
             Preferences.SetFloat("float", 0.1f);
-            Preferences.SetText("text", unusualText);
+            Preferences.SetText("text", UnusualText);
             Preferences.SetText("plain", "Müller");
-            Preferences.SetSecret("token", unusualText);
+            Preferences.SetSecret("token", UnusualText);
             Preferences.SetInt("deleted", 1);
             Preferences.Save();
             Preferences.Delete("deleted");
@@ -32,9 +32,9 @@ public sealed class PreferencesTests : IDisposable
         {
             Assert.Equal(int.MinValue, Preferences.GetInt("int"));
             Assert.Equal(0.1f, Preferences.GetFloat("float"));
-            Assert.Equal(unusualText, Preferences.GetText("text"));
+            Assert.Equal(UnusualText, Preferences.GetText("text"));
             Assert.Equal("Müller", Preferences.GetText("plain"));
-            Assert.Equal(unusualText, Preferences.GetText("token"));
+            Assert.Equal(UnusualText, Preferences.GetText("token"));
             Assert.False(Preferences.Has("deleted"));
         }
     }
@@ -212,14 +212,14 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
-        const int maxAttempts = 50;
+        const int MaxAttempts = 50;
         using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
         // Only Windows prevents open files from being replaced.
-        var waits = OperatingSystem.IsWindows() ? 0 : maxAttempts;
+        var waits = OperatingSystem.IsWindows() ? 0 : MaxAttempts;
         FileStream? scanner = null;
         using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
@@ -230,7 +230,7 @@ public sealed class PreferencesTests : IDisposable
                 waits++;
             };
             Preferences.Open(_folder);
-            Assert.True(SpinWait.SpinUntil(() => waits >= maxAttempts, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => waits >= MaxAttempts, 10_000));
         }
 
         Preferences.SetText("farm", "forty tomatoes");
@@ -292,8 +292,8 @@ public sealed class PreferencesTests : IDisposable
 
         using (var file = File.OpenWrite(StoredFile))
         {
-            const int oneGigabyte = 1 << 30;
-            file.SetLength(oneGigabyte);
+            const int OneGigabyte = 1 << 30;
+            file.SetLength(OneGigabyte);
             file.Seek(0, SeekOrigin.End);
             file.Write(new PreferencesWriter().WriteChanges(isCleared: false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
@@ -398,11 +398,11 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void TheFileStaysSmallWhenARecordIsSavedOften()
     {
-        const int saveCount = 100;
-        const int recordLength = 100_000;
+        const int SaveCount = 100;
+        const int RecordLength = 100_000;
         using var firstRun = StartHost();
         var largestSize = 0L;
-        for (var i = 1; i <= saveCount; i++)
+        for (var i = 1; i <= SaveCount; i++)
         {
             Preferences.SetText("record", CreateRecord(i));
             Assert.True(Preferences.Save());
@@ -410,39 +410,39 @@ public sealed class PreferencesTests : IDisposable
         }
 
         // Each save is appended to the file, which is rewritten only when many saves have accumulated.
-        Assert.InRange(largestSize, 10 * recordLength, saveCount * recordLength);
+        Assert.InRange(largestSize, 10 * RecordLength, SaveCount * RecordLength);
         firstRun.Dispose();
 
         using var nextRun = StartHost();
-        Assert.Equal(CreateRecord(saveCount), Preferences.GetText("record"));
+        Assert.Equal(CreateRecord(SaveCount), Preferences.GetText("record"));
 
-        static string CreateRecord(int number) => new((char)('a' + (number % 26)), recordLength);
+        static string CreateRecord(int number) => new((char)('a' + (number % 26)), RecordLength);
     }
 
     [Fact]
     public void PreferencesCanBeWrittenAndSavedFromManyThreads()
     {
-        const int threadCount = 8;
-        const int valuesPerThread = 50;
-        const int valueLength = 20_000;
+        const int ThreadCount = 8;
+        const int ValuesPerThread = 50;
+        const int ValueLength = 20_000;
         using (StartHost())
         {
-            Parallel.For(0, threadCount, thread =>
+            Parallel.For(0, ThreadCount, thread =>
             {
-                for (var i = 0; i < valuesPerThread; i++)
+                for (var i = 0; i < ValuesPerThread; i++)
                 {
-                    Preferences.SetText($"{thread}-{i}", new string('x', valueLength));
+                    Preferences.SetText($"{thread}-{i}", new string('x', ValueLength));
                     Assert.True(i % 10 == 0 ? Preferences.Save() : Preferences.SaveSoon());
                 }
             });
         }
 
         using var nextRun = StartHost();
-        for (var thread = 0; thread < threadCount; thread++)
+        for (var thread = 0; thread < ThreadCount; thread++)
         {
-            for (var i = 0; i < valuesPerThread; i++)
+            for (var i = 0; i < ValuesPerThread; i++)
             {
-                Assert.Equal(valueLength, Preferences.GetText($"{thread}-{i}").Length);
+                Assert.Equal(ValueLength, Preferences.GetText($"{thread}-{i}").Length);
             }
         }
     }

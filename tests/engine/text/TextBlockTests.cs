@@ -90,13 +90,13 @@ public class TextBlockTests
     [Fact]
     public void EastAsianTextWrapsBetweenCharactersButNotBeforeAFullStop()
     {
-        const int textSize = 50;
-        var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = textSize };
-        var widthOfSixCharacters = new TextBlock { Text = "农场农场农场", Size = textSize }.Measure().X;
+        const int TextSize = 50;
+        var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = TextSize };
+        var widthOfSixCharacters = new TextBlock { Text = "农场农场农场", Size = TextSize }.Measure().X;
         var glyphs = Draw(block, Area with { Width = widthOfSixCharacters + 1 });
 
         // The sixth character would fit, but the full stop after it must not begin a line.
-        var firstLineLength = glyphs.Count(glyph => glyph.LowerLeft.Y > glyphs[0].LowerLeft.Y - (textSize / 2));
+        var firstLineLength = glyphs.Count(glyph => glyph.LowerLeft.Y > glyphs[0].LowerLeft.Y - (TextSize / 2));
         Assert.Equal(5, firstLineLength);
     }
 
@@ -111,10 +111,10 @@ public class TextBlockTests
         var largeText = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
 
         // The images of the first and last glyphs have a small margin at the sides.
-        const float margin = 6;
-        Assert.InRange(smallText.X, 0, 250 + margin);
+        const float Margin = 6;
+        Assert.InRange(smallText.X, 0, 250 + Margin);
         Assert.InRange(smallText.Y, 0, 150);
-        Assert.InRange(largeText.X, 0, 500 + margin);
+        Assert.InRange(largeText.X, 0, 500 + Margin);
         Assert.InRange(largeText.Y, 0, 300);
         Assert.True(largeText.X > 400 || largeText.Y > 200);
     }

@@ -104,16 +104,16 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void AProgressBarMovesFromItsLastValueToTheNewOne()
     {
-        const float duration = 0.5f;
-        var bar = AddToMenu(Ui.Image("").BindFill("progress", duration)).Get<Image>()!;
+        const float Duration = 0.5f;
+        var bar = AddToMenu(Ui.Image("").BindFill("progress", Duration)).Get<Image>()!;
         _host.Run(1);
 
         // A value above 1 counts as 1.
         _context.SetValue("progress", 1.5f);
-        _host.Run(duration / 2);
+        _host.Run(Duration / 2);
         Assert.Equal(0.5, bar.FillAmount, 0.05);
 
-        _host.Run(duration);
+        _host.Run(Duration);
         Assert.Equal(1, bar.FillAmount);
     }
 
@@ -222,10 +222,10 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void APopupWithoutAHeightAdaptsToItsContent()
     {
-        const int lineHeight = 200;
-        const int frameHeight = 150;
-        const int maxHeight = 1000;
-        var content = Ui.Column().List("list", static () => Ui.Box("line").Size(300, lineHeight));
+        const int LineHeight = 200;
+        const int FrameHeight = 150;
+        const int MaxHeight = 1000;
+        var content = Ui.Column().List("list", static () => Ui.Box("line").Size(300, LineHeight));
         var popup = AddToMenu(Ui.Box("popup").Size(600, 10).Children(content));
         var group = popup.Add<GraphicGroup>();
         popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
@@ -240,13 +240,13 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("height", 0);
         _context.SetValue("list", "item.0,item.1");
         _host.RunFrames(2);
-        Assert.Equal((2 * lineHeight) + frameHeight, GetHeight());
+        Assert.Equal((2 * LineHeight) + FrameHeight, GetHeight());
 
         // Five lines need more than the maximum height.
         _context.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
         _context.SetValue("height", -1);
         _host.RunFrames(2);
-        Assert.Equal(maxHeight, GetHeight());
+        Assert.Equal(MaxHeight, GetHeight());
 
         float GetHeight() => popup.Get<Rectangle>()!.Size.Y;
     }

@@ -74,7 +74,7 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void ANewLevelFillsTheProgressBarBeforeItRestarts()
     {
-        const float progressInNewLevel = 0.1f;
+        const float ProgressInNewLevel = 0.1f;
         Ui.SetValue("player.xpProgress", 0.8f);
         _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
         UiUtils.Player.UpdateXp();
@@ -82,10 +82,10 @@ public sealed class PresenterTests : IDisposable
         Assert.InRange(GetShownProgress(), 0.95f, 1);
 
         _farm.Host.Run(0.15);
-        Assert.InRange(GetShownProgress(), 0, progressInNewLevel);
+        Assert.InRange(GetShownProgress(), 0, ProgressInNewLevel);
 
         _farm.Host.Run(0.8);
-        Assert.Equal(progressInNewLevel, GetShownProgress());
+        Assert.Equal(ProgressInNewLevel, GetShownProgress());
 
         static float GetShownProgress() => Ui.GetValue<float>("player.xpProgress");
     }

@@ -81,6 +81,7 @@ public sealed class AnimalTests : IDisposable
         var entity = _farm.AddAnimalPen("cow");
         entity.animal.data.productAmount = 3;
         _farm.Player.softCurrency = 0;
+        UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.SellAnimal(entity);
         AnimalUtils.SellAnimal(entity);
         Assert.Equal(25, _farm.Player.softCurrency);

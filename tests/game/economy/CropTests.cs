@@ -147,15 +147,15 @@ public sealed class CropTests : IDisposable
     [Fact]
     public void NothingIsBoughtWithoutSpace()
     {
-        const int tileCount = 5 * 5;
-        for (var i = 0; i < tileCount + 1; i++)
+        const int TileCount = 5 * 5;
+        for (var i = 0; i < TileCount + 1; i++)
         {
             CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
         }
 
         _farm.Player.softCurrency = 100;
         CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
-        Assert.Equal(tileCount, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(TileCount, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(100, _farm.Player.softCurrency);
     }
 
@@ -190,16 +190,16 @@ public sealed class CropTests : IDisposable
     [Fact]
     public void AcceleratingAPlantRequiresGoldButCostsNothing()
     {
-        const int requiredGold = 150;
+        const int RequiredGold = 150;
         var plant = _farm.AddCrop("tomato", level: 2, fruitAmount: 1);
-        _farm.Player.softCurrency = requiredGold - 1;
+        _farm.Player.softCurrency = RequiredGold - 1;
         CropUtils.AccelerateCrop(plant);
         Assert.Equal(1, plant.crop.data.fruitAmount);
 
-        _farm.Player.softCurrency = requiredGold;
+        _farm.Player.softCurrency = RequiredGold;
         CropUtils.AccelerateCrop(plant);
         Assert.Equal(6, plant.crop.data.fruitAmount);
-        Assert.Equal(requiredGold, _farm.Player.softCurrency);
+        Assert.Equal(RequiredGold, _farm.Player.softCurrency);
     }
 
     [Fact]

@@ -54,11 +54,11 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void ACustomerTellsAllStoriesBeforeRepeatingOneEvenAfterARestart()
     {
-        const int storiesPerCustomer = 4;
+        const int StoriesPerCustomer = 4;
         var customers = CustomerVisualFactory.Instance.customerVisuals;
         _farm.Config.orders.words = customers.ToDictionary(
             static customer => customer.name.ToLowerInvariant(),
-            static customer => Enumerable.Range(0, storiesPerCustomer).Select(i => $"{customer.name} {i}").ToList());
+            static customer => Enumerable.Range(0, StoriesPerCustomer).Select(i => $"{customer.name} {i}").ToList());
         var toldStories = new List<string>();
         for (var i = 0; i < 400; i++)
         {
@@ -76,7 +76,7 @@ public sealed class OrderTests : IDisposable
             .Where(static story => story != "{0} is hungry.")
             .GroupBy(static story => story.Split(' ')[0]);
         Assert.All(storiesByCustomer, static stories =>
-            Assert.All(stories.Chunk(storiesPerCustomer), static chunk => Assert.Distinct(chunk)));
+            Assert.All(stories.Chunk(StoriesPerCustomer), static chunk => Assert.Distinct(chunk)));
     }
 
     [Fact]
@@ -225,9 +225,9 @@ public sealed class OrderTests : IDisposable
         _farm.SetProductAmount("tomato", 2);
         Assert.False(_farm.Orders.tryCompleteQuest(1));
 
-        const int unknownOrderId = 99;
+        const int UnknownOrderId = 99;
         _farm.SetProductAmount("tomato", 7);
-        Assert.False(_farm.Orders.tryCompleteQuest(unknownOrderId));
+        Assert.False(_farm.Orders.tryCompleteQuest(UnknownOrderId));
         Assert.True(_farm.Orders.tryCompleteQuest(1));
         Assert.True(_farm.Orders.tryCompleteQuest(2));
         Assert.Equal(7 - (2 * 3), ProductUtils.GetNumberOfProduct("tomato"));

@@ -121,14 +121,14 @@ internal sealed class HeadlessGame : TestFarm
     /// <remarks>Needed after a test has skipped hours of game time, because the backend works in real time.</remarks>
     public void WaitForPendingRequests()
     {
-        const int requiredIdleFrames = 5;
+        const int RequiredIdleFrames = 5;
         var idleFrames = 0;
         WaitWhile(IsStillBusy);
 
         bool IsStillBusy()
         {
             idleFrames = HasPendingRequests ? 0 : idleFrames + 1;
-            return idleFrames < requiredIdleFrames;
+            return idleFrames < RequiredIdleFrames;
         }
     }
 

@@ -63,8 +63,8 @@ internal abstract class TestFarm : IDisposable
     /// <summary>Updates the customers' cards after a test has changed their orders. An open tooltip stays open.</summary>
     public static void UpdateOrderCards()
     {
-        const int keepActiveOrder = 0;
-        UiUtils.Order.UpdateOrders(keepActiveOrder, activeOrder: null);
+        const int KeepActiveOrder = 0;
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
     }
 
     public virtual void Dispose()

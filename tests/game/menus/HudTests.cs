@@ -157,8 +157,8 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {
-        const int windowHeight = 800;
-        Drawing.SetWindow(1280, windowHeight);
+        const int WindowHeight = 800;
+        Drawing.SetWindow(1280, WindowHeight);
         _game.Host.Run(1);
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var scrollView = seeds.Object.Get<ScrollView>()!;
@@ -167,7 +167,7 @@ public sealed class HudTests : IDisposable
         var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
         var farmCenter = _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2);
         var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, farmCenter);
-        var distanceInPixels = distance * windowHeight / Screen.Height;
+        var distanceInPixels = distance * WindowHeight / Screen.Height;
         Assert.InRange(distanceInPixels, 0, 400);
     }
 

@@ -49,18 +49,18 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData("gnome")]
     public void SellingAnItemRequiresConfirmation(string id)
     {
-        const string cancelButton = "custompopup.button1";
-        const string confirmButton = "custompopup.button2";
+        const string CancelButton = "custompopup.button1";
+        const string ConfirmButton = "custompopup.button2";
         var (item, price) = AddItem(id);
         var goldBefore = _game.Player.softCurrency;
         OpenPanel(item);
         var panel = _game.ActiveMenu;
 
-        SellAndPress(cancelButton);
+        SellAndPress(CancelButton);
         Assert.Equal(panel, _game.ActiveMenu);
         Assert.False(item.isDestroy);
 
-        SellAndPress(confirmButton);
+        SellAndPress(ConfirmButton);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(item.IsEnabled);
         Assert.Equal(goldBefore + price, _game.Player.softCurrency);

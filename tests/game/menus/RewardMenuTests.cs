@@ -50,16 +50,16 @@ public sealed class RewardMenuTests : IDisposable
     [InlineData(MenuType.StarterPack)]
     public void ClosingAMenuStartsTheLessonAboutTheFirstOrder(MenuType type)
     {
-        const string lessonTrigger = "discovered_level2_tomato";
-        TutorialController.context.RemoveTrigger(lessonTrigger);
+        const string LessonTrigger = "discovered_level2_tomato";
+        TutorialController.context.RemoveTrigger(LessonTrigger);
         _game.Player.tutorialData = new Dictionary<string, bool> { ["Order1"] = true };
         OpenAndClose();
-        Assert.False(TutorialController.context.HasTrigger(lessonTrigger));
+        Assert.False(TutorialController.context.HasTrigger(LessonTrigger));
 
         // A new player has no record of completed lessons before the first save, so the lesson must still start.
         _game.Player.tutorialData = [];
         OpenAndClose();
-        Assert.True(TutorialController.context.HasTrigger(lessonTrigger));
+        Assert.True(TutorialController.context.HasTrigger(LessonTrigger));
 
         void OpenAndClose()
         {
@@ -87,20 +87,20 @@ public sealed class RewardMenuTests : IDisposable
     [Fact]
     public void ReachingSeveralLevelsAtOnceGrantsTheBonusOfEach()
     {
-        const int initialLevel = 7;
-        const int reachedLevel = 10;
+        const int InitialLevel = 7;
+        const int ReachedLevel = 10;
         var expectedGold = _game.Player.softCurrency;
-        for (var level = initialLevel + 1; level <= reachedLevel; level++)
+        for (var level = InitialLevel + 1; level <= ReachedLevel; level++)
         {
             _game.Player.xpLevel = level;
             expectedGold += PlayerUtils.CalculateLevelUpBonusForLevel();
         }
 
-        _game.Player.xpLevel = initialLevel;
-        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[initialLevel..reachedLevel].Sum());
+        _game.Player.xpLevel = InitialLevel;
+        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[InitialLevel..reachedLevel].Sum());
         _game.Host.Run(0.7);
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
-        Assert.Equal(reachedLevel, _game.Player.xpLevel);
+        Assert.Equal(ReachedLevel, _game.Player.xpLevel);
         Assert.Equal(expectedGold, _game.Player.softCurrency);
     }
 

@@ -45,13 +45,13 @@ public sealed class FirstStepsTests
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons(maxCount: 5);
         game.Host.Run(0.6);
-        const int seedPrice = 10;
+        const int SeedPrice = 10;
         var goldBefore = PlayerUtils.game.player.softCurrency;
         for (var boughtSeedCount = 1; boughtSeedCount <= 3; boughtSeedCount++)
         {
             game.Host.Tap(((InGameMenu)game.Menus.activeMenu!).CatalogueScrollRect.GetCurrentListItems()[0].Object);
             game.Host.Run(1);
-            Assert.Equal(goldBefore - (boughtSeedCount * seedPrice), PlayerUtils.game.player.softCurrency);
+            Assert.Equal(goldBefore - (boughtSeedCount * SeedPrice), PlayerUtils.game.player.softCurrency);
         }
     }
 
@@ -191,11 +191,11 @@ public sealed class FirstStepsTests
         Assert.Null(SceneObject.Find("finger"));
 
         // The plant above the finger has bright red tomatoes.
-        const int size = 200;
+        const int Size = 200;
         var image = game.Host.RenderImage();
-        var left = (int)dragPosition.X - (size / 2);
+        var left = (int)dragPosition.X - (Size / 2);
         var bottom = (int)dragPosition.Y;
-        var pixels = Enumerable.Range(0, size * size).Select(i => image.GetPixel(left + (i % size), bottom + (i / size)));
+        var pixels = Enumerable.Range(0, Size * Size).Select(i => image.GetPixel(left + (i % Size), bottom + (i / Size)));
         Assert.Contains(pixels, static color => color is { R: > 0.85f, G: < 0.4f });
 
         game.Host.Release(dragPosition);

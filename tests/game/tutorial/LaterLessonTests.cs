@@ -399,7 +399,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.Drag((firstCell.x, firstCell.y), (secondCell.x, secondCell.y));
         _game.Host.Run(2);
 
-        var discoveredLevel = building.hasBuilding ? BuildingUtils.GetDiscoveredLevel(id) : AnimalUtils.GetDiscoveredLevel(id);
+        var discoveredLevel = id == "bakery" ? BuildingUtils.GetDiscoveredLevel(id) : AnimalUtils.GetDiscoveredLevel(id);
         Assert.Equal(2, discoveredLevel);
         Assert.True(Lessons.IsDone(MergeBuildingsLesson));
     }

@@ -88,16 +88,16 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson", "button_click");
         lesson.buttonText = "Fine";
-        const int screenCenterY = 960;
-        const int buttonY = 500;
-        lesson.buttonRect = new Rect(540, buttonY, 300, 120);
+        const int ScreenCenterY = 960;
+        const int ButtonY = 500;
+        lesson.buttonRect = new Rect(540, ButtonY, 300, 120);
         using var lessonFarm = new LessonTestFarm(lesson);
         lessonFarm.Run();
         Assert.True(lessonFarm.Controller.shouldDisableInput);
 
         lessonFarm.TapOutsideHighlight();
         Assert.Equal("lesson", LessonText);
-        lessonFarm.Tap(0, buttonY - screenCenterY);
+        lessonFarm.Tap(0, ButtonY - ScreenCenterY);
         Assert.Null(LessonText);
         Assert.False(lessonFarm.Controller.shouldDisableInput);
     }

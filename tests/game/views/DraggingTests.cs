@@ -204,13 +204,13 @@ public sealed class DraggingTests : IDisposable
     /// <summary>Drags an item of two by two tiles, so that its lower-left corner is at the given column and row.</summary>
     private void DragLargeItem(Entity item, float targetColumn, float targetRow)
     {
-        const int tileSize = 2;
-        const float distanceAboveFinger = 0.75f;
+        const int TileSize = 2;
+        const float DistanceAboveFinger = 0.75f;
         var origin = item.gridElement.origin;
         var center = item.view.controller.position;
         var target = new Vector2(
-            center.X + (tileSize * (targetColumn - origin.x)),
-            center.Y + (tileSize * (targetRow - origin.y)) - distanceAboveFinger);
+            center.X + (TileSize * (targetColumn - origin.x)),
+            center.Y + (TileSize * (targetRow - origin.y)) - DistanceAboveFinger);
         _farm.Host.Drag(_farm.GetScreenPosition(origin.x, origin.y), Camera.Main.WorldToScreen(target));
         _farm.Host.RunFrames();
     }

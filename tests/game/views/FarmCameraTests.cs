@@ -184,8 +184,8 @@ public sealed class FarmCameraTests : IDisposable
     [Fact]
     public void APlantCanBeDraggedToTheOtherEndOfAWideFarm()
     {
-        const int columnsFromCenter = 9;
-        ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter: 3);
+        const int ColumnsFromCenter = 9;
+        ShowFarmInWideWindow(ColumnsFromCenter, rowsFromCenter: 3);
         ScrollToTheRight();
         var plant = _game.AddCrop("tomato", level: 2, _game.CenterColumn + 1, y: 0);
         _game.Host.RunFrames(2);
@@ -193,7 +193,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.RunFrames(2);
         _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
         _game.Host.Run(12);
-        var firstColumn = _game.CenterColumn - columnsFromCenter;
+        var firstColumn = _game.CenterColumn - ColumnsFromCenter;
         Assert.InRange(_game.GetScreenPosition(firstColumn, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
 
         _game.Host.Release(_game.GetScreenPosition(firstColumn, 3));

@@ -28,14 +28,14 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void APoolGrowsOnDemand()
     {
-        const int defaultPoolSize = 5;
+        const int DefaultPoolSize = 5;
         _pool.RegisterObject("Thing", "things", numberOfInstances: 0);
-        Assert.Equal(defaultPoolSize, _createdCount);
+        Assert.Equal(DefaultPoolSize, _createdCount);
 
         // A second pool with the same name is ignored.
         _pool.RegisterObject("Other", "things", numberOfInstances: 100);
-        var usedObjects = Enumerable.Range(0, defaultPoolSize + 1).Select(_ => _pool.GetObject("things")!).ToArray();
-        Assert.Equal(defaultPoolSize + 1, _createdCount);
+        var usedObjects = Enumerable.Range(0, DefaultPoolSize + 1).Select(_ => _pool.GetObject("things")!).ToArray();
+        Assert.Equal(DefaultPoolSize + 1, _createdCount);
         Assert.Distinct(usedObjects);
     }
 
@@ -110,20 +110,15 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void AMissingImageIsReplacedByTheFirstOfItsKind()
     {
+        const string UnknownId = "unknown";
         var crops = CropVisualFactory.Instance;
         var buildings = BuildingVisualFactory.Instance;
-        string[] spriteNames =
-        [
-            crops.GetCropImage("?", level: 1, hasSeedBoost: true).Name,
-            crops.GetFruitImage("?")!.Name,
-            ProductVisualFactory.Instance.GetProductImage("?").Name,
-            buildings.GetBuildingSprite("?", 3).Name,
-            buildings.GetTankSprite("juicery", "?", 3).Name,
-            AnimalVisualFactory.Instance.GetPreviewSprite("?", 3).Name,
-            UtilVisualFactory.Instance.GetSprite("?").Name,
-        ];
-        Assert.Equal(
-            ["crops/tomato-1", "fruits/tomato", "fruits/tomato", "buildings/juicery-1", "buildings/juicery-tank-tomato", "animals/cow-pen-1", "ui/collectX1"],
-            spriteNames);
+        Assert.Equal("crops/tomato-1", crops.GetCropImage(UnknownId, level: 1, hasSeedBoost: true).Name);
+        Assert.Equal("fruits/tomato", crops.GetFruitImage(UnknownId)!.Name);
+        Assert.Equal("fruits/tomato", ProductVisualFactory.Instance.GetProductImage(UnknownId).Name);
+        Assert.Equal("buildings/juicery-1", buildings.GetBuildingSprite(UnknownId, 3).Name);
+        Assert.Equal("buildings/juicery-tank-tomato", buildings.GetTankSprite("juicery", UnknownId, 3).Name);
+        Assert.Equal("animals/cow-pen-1", AnimalVisualFactory.Instance.GetPreviewSprite(UnknownId, 3).Name);
+        Assert.Equal("ui/collectX1", UtilVisualFactory.Instance.GetSprite(UnknownId).Name);
     }
 }
