@@ -15,7 +15,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private readonly VideoSystem _video;
     private readonly GameWindow _window;
     private readonly SoundOutput _sound = new();
-    /// <summary>The lifecycle events that the player's exit causes.</summary>
+    /// <summary>The lifecycle events that occur when the player quits, in this order.</summary>
     private static readonly string[] QuitEvents = ["pause", "quit", "destroyed"];
 
     private readonly DesktopHost _host;

@@ -93,7 +93,9 @@ internal static class AdvancedFarm
         }
     }
 
-    /// <summary>Returns a grid cell by its column, counted from the middle of the board, where the camera starts.</summary>
+    /// <summary>Returns the position of a cell on the board.</summary>
+    /// <param name="column">The column, relative to the middle one, where the camera starts.</param>
+    /// <param name="row">The row, counted from the bottom of the board.</param>
     public static IntVector2 GetCellFromCenter(int column, int row) => new((ConfigUtils.config.grid.gridSize.x / 2) + column, row);
 
     /// <summary>Places items of every kind on the board until it is full.</summary>

@@ -29,9 +29,10 @@ internal sealed class GameProcess : IDisposable
     }
 
     /// <param name="folder">The data folder of the game.</param>
-    /// <param name="start">How to start the program. For programs that need a wrapper or environment variables.</param>
+    /// <param name="start">How to start the program, for example with a wrapper or additional environment variables.</param>
     /// <param name="storedWindowSize">
-    /// The size of the window, stored as for a returning player if the folder exists. A new player's window is wide.
+        /// The window size to store in the folder, as for a returning player. If the folder does not exist yet, nothing is stored, and the
+        /// window opens wide, as for a new player.
     /// </param>
     public GameProcess(string screen, string folder, ProcessStartInfo start, string storedWindowSize = "549 976 free")
     {
@@ -211,7 +212,7 @@ internal sealed class GameProcess : IDisposable
         Thread.Sleep(100);
     }
 
-    /// <summary>Double-clicks a position, as some people do everywhere.</summary>
+    /// <summary>Double-clicks a position.</summary>
     public void DoubleClick(double x, double y)
     {
         MoveMouse(x, y);

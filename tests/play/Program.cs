@@ -1,8 +1,8 @@
 using Benchmarks;
 using Play;
 
-// Plays the real program on a virtual screen. Arguments: a folder for the screenshots (optional), and a part of the names of the steps to
-// play.
+// Plays the real program on a virtual screen. Arguments (both optional): a folder for the screenshots, and a text that the names of the
+// played steps must contain.
 var requestedFolder = args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures");
 var screenshotFolder = Directory.CreateDirectory(requestedFolder).FullName;
 var nameFilter = args.ElementAtOrDefault(1) ?? "";

@@ -22,7 +22,7 @@ internal sealed partial class Steps
         game.ReleaseMouse();
     }
 
-    private void PickUpAgainAfterMinimising()
+    private void PickUpAfterMinimising()
     {
         using var game = StartGame();
         var plant = FindTomato(game);

@@ -107,7 +107,8 @@ internal sealed partial class Steps
         CloseMenuByDoubleClick(game, farm, SettingsButton, closeButton: (0.865, 0.228));
     }
 
-    private void CloseMenuByDoubleClick(GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
+    private void CloseMenuByDoubleClick(
+        GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
     {
         const double GrassY = 0.19;
         double[] grassX = [0.1, 0.3, 0.5, 0.7, 0.85];

@@ -32,7 +32,7 @@ internal sealed partial class Steps(string screen, string folder, string screens
         ("A wide window shows more of the island and the water around it", steps => steps.ResizeToWideWindow()),
         ("A minimised game is idle and continues when it is restored", steps => steps.MinimiseAndRestore()),
         ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.HideAndShowUnderWayland()),
-        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAgainAfterMinimising()),
+        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAfterMinimising()),
         ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.ShowOverlay()),
         ("Harvested products are kept even if no server responds", steps => steps.HarvestOffline()),
         ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),

@@ -14,7 +14,10 @@ internal sealed class WaylandDesktop : IDisposable
         _screen = screen;
         var settings = Path.Combine(_folder.FullName, "settings");
         File.WriteAllText(settings, "exec echo ready");
-        string[] command = ["env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings];
+        string[] command =
+        [
+            "env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings,
+        ];
         if (Environment.IsPrivilegedProcess)
         {
             // sway refuses to run as root.

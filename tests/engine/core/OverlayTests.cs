@@ -393,7 +393,7 @@ public sealed class OverlayTests : IDisposable
         return result;
     }
 
-    /// <summary>Returns the colours at these distances to the left of the screen's centre.</summary>
+    /// <summary>Returns the colours at these distances to the left of the screen's centre, in pixels.</summary>
     private Color[] GetColorsLeftOfCenter(params int[] distances)
     {
         var image = _host.RenderImage();

@@ -27,7 +27,7 @@ internal sealed class AssetFolder : IDisposable
         return this;
     }
 
-    /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
+    /// <summary>Bakes the assets, and makes the engine load its resources from the result.</summary>
     public AssetFolder Bake()
     {
         ResourceBaker.Bake(SourceFolder, BakedFolder);

@@ -56,7 +56,7 @@ public sealed class KilledWriterTests : IDisposable
         Assert.InRange(storedRound, lastReportedRound, lastReportedRound + 1);
     }
 
-    /// <summary>Starts a process that saves one round after another, and kills it.</summary>
+    /// <summary>Starts a process that saves preferences in numbered rounds, and kills it.</summary>
     /// <param name="delay">How long to wait before killing the process.</param>
     /// <param name="start">How to start the process.</param>
     /// <param name="maxSaveCount">The number of saves after which the process is killed without waiting any longer.</param>

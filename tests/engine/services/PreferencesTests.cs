@@ -481,7 +481,7 @@ public sealed class PreferencesTests : IDisposable
     private FileStream OpenFile(string file, FileShare sharing) =>
         new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
-    /// <summary>Replaces the newContent file, or deletes it if the new content is null.</summary>
+    /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
     private void ReplaceStoredFile(byte[]? newContent)
     {
         File.Delete(StoredFile);

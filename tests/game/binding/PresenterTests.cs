@@ -242,7 +242,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(1200, Ui.GetValue("order.tooltip.reward"));
     }
 
-    /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's expectedText are rounded up.</summary>
+    /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
     [Theory]
     [InlineData(999, "999")]
     [InlineData(8_200, "8.2k")]

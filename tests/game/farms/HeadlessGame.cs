@@ -26,7 +26,7 @@ internal sealed class HeadlessGame : TestFarm
 {
     private const double StartTimeoutSeconds = 30;
 
-    /// <summary>A frame duration, in seconds, with which game time barely advances.</summary>
+    /// <summary>A frame duration, in seconds, that is so short that game time barely advances.</summary>
     private const double MinFrameDuration = 1e-6;
 
     private readonly bool _hasTutorial;

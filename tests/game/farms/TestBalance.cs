@@ -24,7 +24,11 @@ internal static class TestBalance
             },
         },
         buildings = new() { ["bakery"] = CreateBakery() },
-        animals = new() { ["chicken"] = CreateAnimal("chicken", "wheat", "egg", unlockLevel: 3), ["cow"] = CreateAnimal("cow", "tomato", "milk", 2) },
+        animals = new()
+        {
+            ["chicken"] = CreateAnimal("chicken", "wheat", "egg", unlockLevel: 3),
+            ["cow"] = CreateAnimal("cow", "tomato", "milk", unlockLevel: 2),
+        },
         decoration = [],
         ads = new AdsConfigData { adRules = [new AdRule { orderThreshold = 3, storeThreshold = 3, timeLimit = 60 }] },
         products = new()

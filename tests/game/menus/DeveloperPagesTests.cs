@@ -166,7 +166,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitForText("The player has received the gifts.");
 
         // The confirmation reaches the studio a moment later.
-        WaitForBackend(() => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
+        WaitForBackend(
+            () => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
         WaitForText("No gifts are waiting.");

@@ -483,7 +483,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(0, Ads.BannerHeight);
     }
 
-    /// <summary>The setting remains after a restart, but the test console does not open again.</summary>
+    /// <summary>The setting persists after a restart, but the test console itself stays closed.</summary>
     [Fact]
     public void SettingsOfTheTestConsoleApplyFromTheNextStart()
     {

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests the values that are added to every event of the running game.</summary>
+/// <summary>Tests the values that the running game adds to every analytics event.</summary>
 public sealed class EventPayloadTests
 {
     [Fact]

@@ -67,11 +67,11 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(new Vector3(1 - (Width / 2), 0.5f - (Height / 2), 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
         Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
 
-        // Two columns and two rows in the upper right corner: their centre is one column and half a row away from the centre of the board.
+        // The centre of the four tiles in the upper right is one column and half a row away from the centre of the board.
         Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
     }
 
-    /// <summary>A new farm has nine tiles, and two tomatoes in the centre and a corner leave no space for four adjacent tiles.</summary>
+    /// <summary>The tomatoes in the centre and in a corner of a new farm leave no free square of four tiles.</summary>
     [Fact]
     public void EveryFreePositionForASizeIsFound()
     {
@@ -81,7 +81,7 @@ public sealed class BoardTests : IDisposable
         _farm.Drop(_farm[3, 3]!, 4, 2);
         Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, FindPositions(), strict: true);
 
-        // Enough random positions to find each possible one.
+        // Fifty random positions are enough to find each possible one.
         HashSet<IntVector2> FindPositions() =>
             [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(_farm.Pool.gridEntity!, IntVector2.one * 2))];
     }

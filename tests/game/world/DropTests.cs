@@ -16,8 +16,8 @@ public sealed class DropTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     /// <summary>
-    /// An item is dropped on another one: two similar items merge, and other items of the same size swap their positions. Otherwise the
-    /// dropped item returns to its old position.
+    /// Similar items merge, and other items of the same size swap their positions. If the sizes differ, the dropped item returns to its old
+    /// position.
     /// </summary>
     [Theory]
     [InlineData("tomato 2", "tomato 2", "merges", "cropmerged")]
@@ -62,7 +62,7 @@ public sealed class DropTests : IDisposable
         Assert.Equal(targetCenter, expectedAtTarget.view.controller.position);
     }
 
-    /// <summary>A pen covers four tiles. The given position is that of its lower left tile.</summary>
+    /// <summary>A pen covers four tiles. The given position is that of its lower-left tile.</summary>
     [Theory]
     [InlineData(1, 1, "There is a tomato on (2, 2).")]
     [InlineData(6, 2, "The board ends at x = 6.")]

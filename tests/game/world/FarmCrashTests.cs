@@ -50,7 +50,7 @@ public sealed class FarmCrashTests : IDisposable
         var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
         start.Environment[FolderVariable] = _folder;
 
-        // Optimised code is not worth its compilation timeAfterFirstSave in such a short process.
+        // Optimised code is not worth its compilation time in such a short process.
         start.Environment["DOTNET_TieredCompilation"] = "1";
 
         using var player = Process.Start(start)!;

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests playing, closing and loading a complete farm.</summary>
+/// <summary>Tests what a new farm contains, and what is restored after a restart.</summary>
 public sealed class FarmTests
 {
     [Fact]

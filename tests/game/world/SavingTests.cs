@@ -100,7 +100,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(2, _farm[3, 3]!.crop.data.level);
     }
 
-    /// <summary>A player without a readable record starts again, but on the same farm, and vice versa.</summary>
+    /// <summary>If only the player's record is unreadable, the farm is kept, and vice versa.</summary>
     [Theory]
     [InlineData(PlayerKey, false, true)]
     [InlineData(WorldKey, true, false)]
@@ -153,7 +153,7 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>
-    /// Developers and tests create farms manually, without the rest of the game. Only <c>WorldUtils</c> saves the items of such a farm.
+    /// Developers and tests create farms manually, without the rest of the game. The items of such a farm must be saved separately.
     /// </summary>
     [Fact]
     public void AManuallyCreatedFarmCanBeSaved()
