@@ -254,6 +254,8 @@ public sealed class StartTests : IDisposable
         log.Write("the sun shines", "", MessageKind.Log);
 
         var text = File.ReadAllText(log.File);
+
+        // The log says how many messages could not be written.
         Assert.Contains("written here: 2", text, StringComparison.Ordinal);
         Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
@@ -284,6 +286,8 @@ public sealed class StartTests : IDisposable
         string[] futureLogs = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
         Array.ForEach(["run-20000101.log", .. futureLogs], name => File.WriteAllText(Path.Combine(logs, name), ""));
         using var log = RunLog.TryCreate(_folder.FullName)!;
+
+        // Only the oldest of the future logs are deleted, so that five logs remain in total.
         log.DeleteOldLogs();
         Assert.Equal(
             ["run-20000101.log", Path.GetFileName(log.File), .. futureLogs[2..]],

@@ -209,6 +209,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Close();
     }
 
+    /// <summary>On Windows, a virus scanner can prevent the game from replacing a file for a while.</summary>
     [Fact]
     public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
@@ -219,24 +220,24 @@ public sealed class PreferencesTests : IDisposable
         }
 
         // Only Windows prevents open files from being replaced.
-        var waits = OperatingSystem.IsWindows() ? 0 : MaxAttempts;
-        FileStream? scanner = null;
+        var attemptCount = OperatingSystem.IsWindows() ? 0 : MaxAttempts;
+        FileStream? virusScanner = null;
         using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
             LockedFile.Wait = _ =>
             {
-                scanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
+                virusScanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
                 backup.Dispose();
-                waits++;
+                attemptCount++;
             };
             Preferences.Open(_folder);
-            Assert.True(SpinWait.SpinUntil(() => waits >= MaxAttempts, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => attemptCount >= MaxAttempts, 10_000));
         }
 
         Preferences.SetText("farm", "forty tomatoes");
         Assert.True(Preferences.Save());
         ProcessState.Reset();
-        scanner?.Dispose();
+        virusScanner?.Dispose();
 
         using var host = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));

@@ -97,7 +97,7 @@ public sealed class RewardMenuTests : IDisposable
         }
 
         _game.Player.xpLevel = InitialLevel;
-        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[InitialLevel..reachedLevel].Sum());
+        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[InitialLevel..ReachedLevel].Sum());
         _game.Host.Run(0.7);
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         Assert.Equal(ReachedLevel, _game.Player.xpLevel);
