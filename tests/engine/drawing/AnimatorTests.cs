@@ -14,6 +14,7 @@ public sealed class AnimatorTests : IDisposable
         var cow = SceneObject.Create("cow");
         _body = SceneObject.Create("body", SceneObject.Create("skeleton", cow));
         _body.LocalPosition = new Vector3(5, 0, 0);
+
         // Each key frame starts with its time in seconds, followed by the movement (x and y) or the angle in degrees.
         _animator = cow.Add<Animator>()
             .Add("idle", new Animation(1).Move("body", (0, 0, 0), (0.5f, 0, 1), (1, 0, 0)))

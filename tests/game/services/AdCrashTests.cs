@@ -59,6 +59,7 @@ public sealed class AdCrashTests
             game.Player.softCurrency += Reward;
             MainThread.Post(Process.GetCurrentProcess().Kill);
         });
+
         // The player has earned the reward after eight seconds.
         game.Host.Run(moment == "Shown" ? 5 : 9);
         if (moment != "Paid")

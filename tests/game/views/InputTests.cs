@@ -130,8 +130,11 @@ public sealed class InputTests : IDisposable
             land.tile.data.isUnlocked = true;
         }
 
+        // Each notch scrolls by 1.6 units.
         TurnWheel(0, -2);
-        Assert.Equal(3.2f, CameraX, 0.01f);
+        Assert.Equal(2 * 1.6f, CameraX, 0.01f);
+
+        // Scrolling ends where the land does.
         TurnWheel(-50, 0);
         Assert.Equal(-5.53f, CameraX, 0.01f);
 
@@ -146,6 +149,8 @@ public sealed class InputTests : IDisposable
     public void TheCameraScrollsOnlyToPositionsOutsideTheView()
     {
         var camera = _farm.GameModule.Get<InputController>()!.cameraInputController;
+
+        // The view is 10.8 units wide, so only the second and the last target are outside it. The camera stops at the edge of the farm.
         foreach (var (targetX, expectedX) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
             camera.ScrollIntoView(new Vector3(targetX, 0, 0), width: 1);
