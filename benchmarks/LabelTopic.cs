@@ -33,7 +33,7 @@ internal sealed class LabelTopic : Topic
 
     private void DrawAll(TextBlock[] labels, int changed)
     {
-        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         for (var i = 0; i < labels.Length; i++)
         {
             if (i < changed)
@@ -47,7 +47,7 @@ internal sealed class LabelTopic : Topic
 
     private void Draw(TextBlock label)
     {
-        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         label.Draw(_list, Area, Matrix3x2.Identity, Color.White);
     }
 }

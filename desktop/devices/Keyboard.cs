@@ -45,7 +45,7 @@ internal static class Keyboard
 
     private static Key? ToKey(SDL_Keycode code) => code switch
     {
-        SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Back,
+        SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
         SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
         SDL_Keycode.SDLK_DELETE => Key.Delete,
         SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
@@ -59,7 +59,7 @@ internal static class Keyboard
         SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
         SDL_Keycode.SDLK_HOME => Key.Home,
         SDL_Keycode.SDLK_END => Key.End,
-        SDL_Keycode.SDLK_F12 => Key.Developer,
+        SDL_Keycode.SDLK_F12 => Key.DeveloperConsole,
         _ => null,
     };
 

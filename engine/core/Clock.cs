@@ -34,7 +34,7 @@ public static class Clock
     /// </summary>
     internal static void RunAt(DateTimeOffset time, Action action)
     {
-        var previous = _timeOverride;
+        var previousOverride = _timeOverride;
         _timeOverride = time;
         try
         {
@@ -42,7 +42,7 @@ public static class Clock
         }
         finally
         {
-            _timeOverride = previous;
+            _timeOverride = previousOverride;
         }
     }
 }

@@ -33,12 +33,12 @@ public static partial class GameLoop
     });
 
     /// <summary>Pauses and resumes the game to make up for an unreported pause, for example because the machine was asleep.</summary>
-    /// <param name="start">When the pause began. It ends now.</param>
-    public static void ApplyMissedPause(DateTimeOffset start)
+    /// <param name="pauseStart">The time at which the pause began. The game treats the current time as its end.</param>
+    public static void ApplyMissedPause(DateTimeOffset pauseStart)
     {
         if (!Stage.Current.IsPaused)
         {
-            Clock.RunAt(start, PauseNow);
+            Clock.RunAt(pauseStart, PauseNow);
             ResumeNow();
         }
     }
@@ -59,11 +59,11 @@ public static partial class GameLoop
     }
 
     /// <summary>Pauses the current stage and starts a new one above it.</summary>
-    internal static void PushStage(Action firstScene)
+    internal static void PushStage(Action buildScene)
     {
         PauseNow();
         Stage.Push();
-        firstScene();
+        buildScene();
     }
 
     /// <summary>Ends the current stage, and resumes the one below unless the window is minimised.</summary>
@@ -72,7 +72,7 @@ public static partial class GameLoop
         HostInput.ReleaseAll();
         Scene.DestroyAll();
         Stage.Pop();
-        Drawing.Refresh();
+        Drawing.Invalidate();
         if (!IsWindowHidden)
         {
             ResumeNow();
@@ -102,11 +102,11 @@ public static partial class GameLoop
         HostInput.ReleaseAll();
         if (HasFocus)
         {
-            Scene.Focus(false);
+            Scene.NotifyFocus(hasFocus: false);
         }
 
         Stage.Current.IsPaused = true;
-        Scene.Pause(true);
+        Scene.NotifyPause(isPaused: true);
         Preferences.Save();
     }
 
@@ -118,10 +118,10 @@ public static partial class GameLoop
         }
 
         Stage.Current.IsPaused = false;
-        Scene.Pause(false);
+        Scene.NotifyPause(isPaused: false);
 
         // Some listeners assume that a resumed game has the focus, so they are notified even if it has not changed.
-        Scene.Focus(HasFocus);
+        Scene.NotifyFocus(HasFocus);
     }
 
     private static void ChangeFocus(bool hasFocus)
@@ -142,6 +142,6 @@ public static partial class GameLoop
             HostInput.ReleaseAll();
         }
 
-        Scene.Focus(hasFocus);
+        Scene.NotifyFocus(hasFocus);
     }
 }

@@ -23,7 +23,7 @@ public static partial class GameLoop
     public static void AfterFirstScene(Action hook) => AfterFirstSceneHooks.Add(hook);
 
     /// <summary>Starts the engine on the calling thread and loads the first scene.</summary>
-    public static void Start(IHost host, Action firstScene)
+    public static void Start(IHost host, Action buildFirstScene)
     {
         MainThread.Claim();
         _host = host;
@@ -31,7 +31,7 @@ public static partial class GameLoop
         IsPlaying = true;
         HasFocus = true;
         BeforeFirstSceneHooks.ForEach(Guard.Run);
-        Scene.Load(firstScene);
+        Scene.Load(buildFirstScene);
         AfterFirstSceneHooks.ForEach(Guard.Run);
     }
 
@@ -84,12 +84,14 @@ public static partial class GameLoop
 
     private static void EndStage()
     {
-        Scene.Quit();
+        Scene.NotifyQuit();
 
         // An action posted in the last frame can post another one, which still needs the scene's objects.
         MainThread.RunPosted();
         MainThread.RunPosted();
         Scene.DestroyAll();
+
+        // Runs the actions that the objects posted when they were destroyed.
         MainThread.RunPosted();
     }
 
@@ -112,7 +114,7 @@ public static partial class GameLoop
         Routines.RunEndOfFrame();
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
-        Drawing.Refresh();
+        Drawing.Invalidate();
         Garbage.Collect();
     }
 

@@ -7,7 +7,7 @@ public sealed class Overlay
     private static readonly Queue<Overlay> Requested = new();
     private static readonly Stack<Overlay> OpenOverlays = new();
     private readonly Func<Overlay, SceneObject> _buildContent;
-    private readonly Stage _opener = Stage.Current;
+    private readonly Stage _openerStage = Stage.Current;
     private readonly int _requestedInFrame = Time.Frame;
     private bool _isClosed;
 
@@ -41,7 +41,8 @@ public sealed class Overlay
         _isClosed = true;
         if (onClosed != null)
         {
-            _opener.SyncContext.Post(static state => ((Action)state!)(), onClosed);
+            // The stage below is paused while the overlay is open, so the callback waits until the overlay has been removed.
+            _openerStage.SyncContext.Post(static state => ((Action)state!)(), onClosed);
         }
 
         GameLoop.RunBetweenFrames(RemoveClosed);
@@ -50,13 +51,13 @@ public sealed class Overlay
     /// <summary>Opens the requested overlays, as soon as a frame has run since the request.</summary>
     internal static void OpenRequested()
     {
-        while (Requested.TryPeek(out var next) && next._requestedInFrame < Time.Frame)
+        while (Requested.TryPeek(out var nextOverlay) && nextOverlay._requestedInFrame < Time.Frame)
         {
             Requested.Dequeue();
-            if (!next._isClosed)
+            if (!nextOverlay._isClosed)
             {
-                OpenOverlays.Push(next);
-                GameLoop.PushStage(next.Build);
+                OpenOverlays.Push(nextOverlay);
+                GameLoop.PushStage(nextOverlay.Build);
             }
         }
     }

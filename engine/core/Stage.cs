@@ -14,7 +14,7 @@ internal sealed class Stage
 
     private Stage(Stage? below) => Below = below;
 
-    /// <summary>The stage of the game.</summary>
+    /// <summary>The stage on which the game itself runs. Overlays run on the stages above it.</summary>
     public static Stage Game { get; private set; } = new(null);
 
     /// <summary>The stage that is running. The static members of the engine refer to it.</summary>

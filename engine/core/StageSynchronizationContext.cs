@@ -12,25 +12,25 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
 
     public override SynchronizationContext CreateCopy() => this;
 
-    public override void Post(SendOrPostCallback d, object? state)
+    public override void Post(SendOrPostCallback callback, object? state)
     {
         lock (_gate)
         {
             if (_successor == null)
             {
-                _queued.Add((d, state));
+                _queued.Add((callback, state));
                 return;
             }
         }
 
-        _successor.Post(d, state);
+        _successor.Post(callback, state);
     }
 
-    public override void Send(SendOrPostCallback d, object? state)
+    public override void Send(SendOrPostCallback callback, object? state)
     {
         if (MainThread.IsCurrent)
         {
-            d(state);
+            callback(state);
             return;
         }
 
@@ -40,7 +40,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
         {
             try
             {
-                d(state);
+                callback(state);
             }
             catch (Exception e)
             {
@@ -50,7 +50,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
             {
                 done.Set();
             }
-        }, null);
+        }, state: null);
         done.Wait();
         if (failure != null)
         {
@@ -89,16 +89,16 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
     /// <summary>Passes all queued and future callbacks on to another stage, so that none of them waits indefinitely.</summary>
     public void TransferTo(StageSynchronizationContext successor)
     {
+        // All callbacks are passed on inside the lock, so that new ones from other threads cannot overtake them.
         lock (_gate)
         {
             _successor = successor;
-        }
+            foreach (var (callback, state) in _queued)
+            {
+                successor.Post(callback, state);
+            }
 
-        foreach (var (callback, state) in _queued)
-        {
-            successor.Post(callback, state);
+            _queued.Clear();
         }
-
-        _queued.Clear();
     }
 }

@@ -18,7 +18,7 @@ public static class Time
     /// <summary>The unscaled time since the last frame, in seconds, but at most <see cref="MaxDeltaTime"/>.</summary>
     public static float UnscaledDeltaTime => Current.UnscaledDelta;
 
-    /// <summary>The speed of the game time. 1 is normal, 0 stops it.</summary>
+    /// <summary>The speed of the game time. 1 is the normal speed, and 0 stops the game time.</summary>
     public static float TimeScale
     {
         get => Current.Scale;
@@ -46,11 +46,11 @@ public static class Time
     internal static void Advance(double seconds)
     {
         Frame++;
-        var current = Current;
-        current.UnscaledDelta = (float)Math.Clamp(seconds, 0, MaxDeltaTime);
-        current.Delta = current.UnscaledDelta * Math.Max(0, current.Scale);
-        current.Real += current.UnscaledDelta;
-        current.Scaled += current.Delta;
+        var stageTime = Current;
+        stageTime.UnscaledDelta = (float)Math.Clamp(seconds, 0, MaxDeltaTime);
+        stageTime.Delta = stageTime.UnscaledDelta * Math.Max(0, stageTime.Scale);
+        stageTime.Real += stageTime.UnscaledDelta;
+        stageTime.Scaled += stageTime.Delta;
     }
 
     internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;

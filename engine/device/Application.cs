@@ -39,7 +39,7 @@ public static class Application
             || !Uri.TryCreate(link, UriKind.Absolute, out var uri)
             || uri.Scheme is not ("https" or "http" or "mailto"))
         {
-            EngineConsole.LogWarning("Cannot open a link because it is neither a web address nor an e-mail address.");
+            EngineConsole.LogWarning("Cannot open a link because it is too long, or neither a web address nor an e-mail address.");
             return false;
         }
 

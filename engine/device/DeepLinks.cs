@@ -26,6 +26,7 @@ public static class DeepLinks
             return null;
         }
 
+        // The link can be longer than the text, because special characters are escaped.
         var isSupported = link.Scheme is "https" or "orchado" && link.AbsoluteUri.Length <= MaxLength;
         return isSupported ? link : null;
     }

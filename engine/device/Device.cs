@@ -13,7 +13,7 @@ public enum DevicePlatform
 /// <summary>Information about the player's device and language.</summary>
 public static partial class Device
 {
-    private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
+    private static readonly CultureInfo FallbackCulture = CultureInfo.GetCultureInfo("en-US");
     private static CultureInfo _systemCulture = CultureInfo.InstalledUICulture;
 
     static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
@@ -21,7 +21,7 @@ public static partial class Device
     /// <summary>The platform that the game assumes. Always Android, even on a desktop, because this is a mobile game.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;
 
-    /// <summary>The API level of the platform.</summary>
+    /// <summary>The simulated API level of Android.</summary>
     public static int ApiLevel => 33;
 
     public static string Model { get; } = $"Desktop ({RuntimeInformation.OSArchitecture})";
@@ -38,14 +38,14 @@ public static partial class Device
         get;
         set
         {
-            var culture = value.Name.Length > 0 ? value : Fallback;
+            var culture = value.Name.Length > 0 ? value : FallbackCulture;
             if (!culture.Equals(field))
             {
                 field = culture;
                 Font.ClearCache();
             }
         }
-    } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
+    } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : FallbackCulture;
 
     /// <summary>Whether the fonts can display the player's language. If not, the game uses English.</summary>
     public static bool CanDisplayLanguage => GameLoop.Host.Machine.CanDisplay(Culture);

@@ -12,16 +12,16 @@ public static class Permissions
 {
     public const string PostNotifications = "android.permission.POST_NOTIFICATIONS";
 
-    private const int Granted = 1;
-    private const int DeniedPermanently = 2;
+    private const int GrantedPreference = 1;
+    private const int DeniedPermanentlyPreference = 2;
 
     /// <summary>The permissions that were denied for the current session only.</summary>
-    private static readonly HashSet<string> Denied = [];
+    private static readonly HashSet<string> DeniedInSession = [];
 
     static Permissions() => ProcessState.OnReset(static () =>
     {
         SimulatedResult = PermissionResult.Granted;
-        Denied.Clear();
+        DeniedInSession.Clear();
     });
 
     /// <summary>The player's simulated response to the next permission requests.</summary>
@@ -34,12 +34,12 @@ public static class Permissions
     /// </summary>
     public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {
-        Granted => PermissionResult.Granted,
-        DeniedPermanently => PermissionResult.DeniedPermanently,
-        _ => Denied.Contains(permission) ? PermissionResult.Denied : null,
+        GrantedPreference => PermissionResult.Granted,
+        DeniedPermanentlyPreference => PermissionResult.DeniedPermanently,
+        _ => DeniedInSession.Contains(permission) ? PermissionResult.Denied : null,
     };
 
-    /// <summary>Requests a permission and calls the matching callback with its name in a later frame.</summary>
+    /// <summary>Requests a permission. The callback for the player's response is called in a later frame, with the permission.</summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(
         string permission,
@@ -66,11 +66,12 @@ public static class Permissions
     {
         if (SimulatedResult == PermissionResult.Denied)
         {
-            Denied.Add(permission);
+            DeniedInSession.Add(permission);
             return SimulatedResult;
         }
 
-        Preferences.SetInt(GetPreferenceKey(permission), SimulatedResult == PermissionResult.Granted ? Granted : DeniedPermanently);
+        var preference = SimulatedResult == PermissionResult.Granted ? GrantedPreference : DeniedPermanentlyPreference;
+        Preferences.SetInt(GetPreferenceKey(permission), preference);
         Preferences.SaveSoon();
         return SimulatedResult;
     }

@@ -28,7 +28,7 @@ public sealed class Camera : Component
     }
 
     /// <summary>Half the height of the visible area, in world units.</summary>
-    public float Size { get; set; } = 9.6f;
+    public float HalfHeight { get; set; } = 9.6f;
 
     /// <summary>The colour of areas that no object covers.</summary>
     public Color Background { get; set; } = Color.Parse("#6abcdf");
@@ -45,7 +45,7 @@ public sealed class Camera : Component
     private Vector2 ScreenCenter => new(PixelWidth / 2f, PixelHeight / 2f);
 
     /// <summary>The number of pixels per world unit.</summary>
-    private float Scale => PixelHeight / (2 * Size);
+    private float Scale => PixelHeight / (2 * HalfHeight);
 
     /// <summary>Hides all objects on a layer from this camera.</summary>
     public void HideLayer(string layer)
@@ -59,14 +59,14 @@ public sealed class Camera : Component
     public bool IsLayerVisible(string layer) => !_hiddenLayers.Contains(layer);
 
     /// <summary>Copies all settings and the position of another camera.</summary>
-    public void CopyFrom(Camera other)
+    public void CopyFrom(Camera source)
     {
-        Size = other.Size;
-        Background = other.Background;
-        Target = other.Target;
+        HalfHeight = source.HalfHeight;
+        Background = source.Background;
+        Target = source.Target;
         _hiddenLayers.Clear();
-        _hiddenLayers.AddRange(other._hiddenLayers);
-        Object.Position = other.Object.Position;
+        _hiddenLayers.AddRange(source._hiddenLayers);
+        Object.Position = source.Object.Position;
     }
 
     /// <summary>Converts screen coordinates to world coordinates.</summary>
@@ -86,12 +86,12 @@ public sealed class Camera : Component
     {
         var target = Target
             ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
-        var list = new DrawList();
-        Draw(list, new Rect(0, 0, target.Width, target.Height), 1);
-        SkiaPainter.Paint(list, target);
+        var drawList = new DrawList();
+        Draw(drawList, new Rect(0, 0, target.Width, target.Height), pixelScale: 1);
+        SkiaPainter.Paint(drawList, target);
 
-        // Images are rendered rarely, so the pixels of the textures are not needed until the next one.
-        foreach (ref readonly var quad in list.Quads)
+        // Images are rendered so rarely that keeping the pixels of the textures in memory is not worthwhile.
+        foreach (ref readonly var quad in drawList.Quads)
         {
             quad.Texture.ReleasePixels();
         }
@@ -100,7 +100,7 @@ public sealed class Camera : Component
     /// <summary>Clears a draw list and adds everything that this camera sees, including the area outside the screen.</summary>
     internal void Draw(DrawList list, Rect window, float pixelScale)
     {
-        list.Clear(Matrix3x2.Identity, window, pixelScale);
+        list.Reset(Matrix3x2.Identity, window, pixelScale);
         list.Background = Background;
         DrawOver(list);
     }

@@ -31,13 +31,14 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;
-        var hasValidForm = text.Length is 7 or 9 && text[0] == '#';
-        if (!hasValidForm || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var value))
+        var hasAlpha = text.Length == 9;
+        var hasValidForm = (hasAlpha || text.Length == 7) && text[0] == '#';
+        if (!hasValidForm || !uint.TryParse(text[1..], NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var digits))
         {
             return false;
         }
 
-        var rgba = text.Length == 7 ? (value << 8) | 0xff : value;
+        var rgba = hasAlpha ? digits : (digits << 8) | 0xff;
         var red = (rgba >> 24) / 255f;
         var green = ((rgba >> 16) & 0xff) / 255f;
         var blue = ((rgba >> 8) & 0xff) / 255f;

@@ -35,21 +35,28 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
-    /// <summary>The scale from which a texture counts as a stretched colour or gradient instead of an image.</summary>
-    private const float MaxStretch = 4;
+    /// <summary>The maximum scale of an image. A texture with a larger scale is a colour or a gradient that is stretched.</summary>
+    private const float MaxImageScale = 4;
+
+    /// <summary>The index of the clip rectangle that contains the whole window.</summary>
+    private const int WindowClipIndex = 0;
+
     private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];
-    private int _count;
+    private int _quadCount;
     private int _clipIndex;
     private (int Quads, int Clips) _savedLength;
     private float _alpha = 1;
 
-    public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+    public DrawList() => Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
 
-    public ReadOnlySpan<Quad> Quads => _quads.AsSpan(0, _count);
+    public ReadOnlySpan<Quad> Quads => _quads.AsSpan(0, _quadCount);
 
     /// <summary>The clip rectangles, in screen units. Each quad is only drawn inside its clip rectangle.</summary>
     public List<Rect> Clips { get; } = [];
+
+    /// <summary>The area of the whole window, in screen units. Nothing is drawn outside this area.</summary>
+    public Rect Window => Clips[WindowClipIndex];
 
     /// <summary>The colour behind all quads.</summary>
     public Color Background { get; set; }
@@ -57,16 +64,17 @@ public sealed class DrawList
     /// <summary>The transformation from world units to screen units.</summary>
     public Matrix3x2 View { get; internal set; }
 
-    /// <summary>The area of the screen in its own units. The window may show more of the world around this area.</summary>
+    /// <summary>The area of the game's screen, in screen units. The window may show more of the world around this area.</summary>
     public Rect ViewArea { get; internal set; }
 
     /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
     public float PixelScale { get; private set; }
 
-    public void Clear(Matrix3x2 view, Rect window, float pixelScale)
+    /// <summary>Removes all quads and clip rectangles, and sets the view of the next frame.</summary>
+    public void Reset(Matrix3x2 view, Rect window, float pixelScale)
     {
-        _count = 0;
-        _clipIndex = 0;
+        _quadCount = 0;
+        _clipIndex = WindowClipIndex;
         _outerClips.Clear();
         Clips.Clear();
         Clips.Add(window);
@@ -76,12 +84,12 @@ public sealed class DrawList
     }
 
     /// <summary>Saves the current length of the list for <see cref="RestoreLength"/>.</summary>
-    internal void SaveLength() => _savedLength = (_count, Clips.Count);
+    internal void SaveLength() => _savedLength = (_quadCount, Clips.Count);
 
     /// <summary>Removes everything that was added after the last call of <see cref="SaveLength"/>.</summary>
     internal void RestoreLength()
     {
-        _count = _savedLength.Quads;
+        _quadCount = _savedLength.Quads;
         Clips.RemoveRange(_savedLength.Clips, Clips.Count - _savedLength.Clips);
     }
 
@@ -92,7 +100,7 @@ public sealed class DrawList
     {
         var toScreen = toWorld * View;
         var scale = GetWidthInPixels(area.Width, toScreen) / (source.Width * texture.Width);
-        if (scale > MaxStretch)
+        if (scale > MaxImageScale)
         {
             // A texture that is stretched this much is a colour or a gradient, and the version that its neighbours use is good enough.
             scale = PixelScale;
@@ -160,9 +168,9 @@ public sealed class DrawList
     /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
     public void FillOutsideView(Color tint)
     {
-        var window = Clips[0];
+        var window = Window;
         var previousClipIndex = _clipIndex;
-        _clipIndex = 0;
+        _clipIndex = WindowClipIndex;
         AddRectangle(FromEdges(window.X, window.Y, ViewArea.X, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.Right, window.Y, window.Right, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
@@ -199,11 +207,11 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
+    /// <summary>Lets the current renderer draw in the whole window instead of only on the game's screen.</summary>
     internal void ExtendToWindow()
     {
-        _clipIndex = 0;
-        ViewArea = Clips[0];
+        _clipIndex = WindowClipIndex;
+        ViewArea = Window;
     }
 
     /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
@@ -228,7 +236,7 @@ public sealed class DrawList
         Span<float> rows = [area.Top, area.Top - border.W, area.Y + border.Y, area.Y];
         for (var i = 0; i < 3; i++)
         {
-            // Each part must start exactly where its neighbour ends. Otherwise, rounding errors can leave gaps of one pixel.
+            // A rectangle stores its size, so its far edge is calculated. The next part must start exactly there to avoid gaps.
             columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
             rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
         }
@@ -257,22 +265,22 @@ public sealed class DrawList
     private void AddQuad(Texture texture, Rect source, Rect area, in Matrix3x2 toScreen, Color tint, Material material)
     {
         var alpha = tint.A * _alpha;
-        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
+        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
-        if (!(alpha > 0) || !IsVisible(origin, right, up))
+        if (!(alpha > 0) || !IsVisible(lowerLeft, right, up))
         {
             return;
         }
 
-        if (_count == _quads.Length)
+        if (_quadCount == _quads.Length)
         {
-            Array.Resize(ref _quads, _count * 2);
+            Array.Resize(ref _quads, _quadCount * 2);
         }
 
-        ref var quad = ref _quads[_count++];
+        ref var quad = ref _quads[_quadCount++];
         quad.Texture = texture;
-        quad.LowerLeft = origin;
+        quad.LowerLeft = lowerLeft;
         quad.UpperLeft = Vector2.Transform(new Vector2(area.X, area.Top), toScreen);
         quad.UpperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toScreen);
         quad.LowerRight = Vector2.Transform(new Vector2(area.Right, area.Y), toScreen);
@@ -292,10 +300,10 @@ public sealed class DrawList
 
     private static Rect FromEdges(float x, float y, float right, float top) => new(x, y, right - x, top - y);
 
-    private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
+    private bool IsVisible(Vector2 lowerLeft, Vector2 right, Vector2 up)
     {
         var clip = CollectionsMarshal.AsSpan(Clips)[_clipIndex];
-        var center = origin + ((right + up) / 2);
+        var center = lowerLeft + ((right + up) / 2);
         var halfSize = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
         var min = center - halfSize;
         var max = center + halfSize;

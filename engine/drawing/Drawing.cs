@@ -4,7 +4,7 @@ namespace Nexo;
 public static class Drawing
 {
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
-    private static readonly DrawList List = new();
+    private static readonly DrawList CurrentList = new();
     private static bool _isOutdated = true;
 
     /// <summary>
@@ -16,7 +16,7 @@ public static class Drawing
     {
         FrameNumber = 0;
         ApplyWindow(WholeScreen, 1);
-        List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
+        CurrentList.Reset(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
     /// <summary>The number of frames since startup.</summary>
@@ -40,7 +40,7 @@ public static class Drawing
                 Draw(Stage.Current);
             }
 
-            return List;
+            return CurrentList;
         }
     }
 
@@ -66,8 +66,8 @@ public static class Drawing
         SetWindow(new Rect(-horizontalMargin, -verticalMargin, width / scale, height / scale), scale);
     }
 
-    /// <summary>Marks the draw list as outdated, so that it is rebuilt when <see cref="Frame"/> is read next.</summary>
-    internal static void Refresh()
+    /// <summary>Starts a new frame. The draw list is built again when <see cref="Frame"/> is read next.</summary>
+    internal static void Invalidate()
     {
         _isOutdated = true;
         FrameNumber++;
@@ -86,23 +86,23 @@ public static class Drawing
         if (stage.Below is not { } below)
         {
             _stageWithSavedBackground = null;
-            Camera.Main.Draw(List, Window, PixelScale);
+            Camera.Main.Draw(CurrentList, Window, PixelScale);
             return;
         }
 
         if (_stageWithSavedBackground == stage)
         {
             // The list already contains everything below this stage.
-            List.RestoreLength();
+            CurrentList.RestoreLength();
         }
         else
         {
             below.RunAsCurrent(() => Draw(below));
-            List.SaveLength();
+            CurrentList.SaveLength();
             _stageWithSavedBackground = stage;
         }
 
-        Camera.Main.DrawOver(List);
+        Camera.Main.DrawOver(CurrentList);
     }
 
     /// <summary>Returns the margin on each side of the screen, rounded down to whole pixels.</summary>

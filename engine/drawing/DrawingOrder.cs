@@ -54,7 +54,7 @@ internal static class DrawingOrder
         _areCollidersSorted = false;
         SortedRenderers.Clear();
         SortedColliders.Clear();
-        Collect(Scene.Roots, null);
+        Collect(Scene.Roots, collider: null);
         SortedRenderers.Sort();
     }
 
@@ -72,15 +72,16 @@ internal static class DrawingOrder
     }
 
     /// <summary>Adds the components of one object. Returns the collider that the renderers of its child objects belong to.</summary>
-    private static Collider? AddComponents(IReadOnlyList<Component> components, Collider? collider)
+    private static Collider? AddComponents(IReadOnlyList<Component> components, Collider? outerCollider)
     {
+        var innermostCollider = outerCollider;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Collider objectCollider)
+            if (components[i] is Collider collider)
             {
-                collider = objectCollider;
-                objectCollider.DrawingIndex = 0;
-                SortedColliders.Add(objectCollider, 0);
+                innermostCollider = collider;
+                collider.DrawingIndex = 0;
+                SortedColliders.Add(collider, 0);
             }
         }
 
@@ -88,12 +89,12 @@ internal static class DrawingOrder
         {
             if (components[i] is Renderer renderer)
             {
-                renderer.Collider = collider;
+                renderer.Collider = innermostCollider;
                 Add(renderer);
             }
         }
 
-        return collider;
+        return innermostCollider;
     }
 
     /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
@@ -144,7 +145,8 @@ internal static class DrawingOrder
             }
 
             _items[Count] = item;
-            _keys[Count++] = key;
+            _keys[Count] = key;
+            Count++;
         }
 
         public void SetKey(int index, ulong key) => _keys[index] = key;

@@ -28,7 +28,7 @@ public sealed class DriftingPattern : Renderer
             return;
         }
 
-        var window = list.Clips[0];
+        var window = list.Window;
         var size = Sprite.Size / Sprite.PixelsPerUnit;
         var offset = Velocity * Time.RealTime;
         var lowerLeft = Vector2.Transform(new Vector2(window.X, window.Y), toWorld);

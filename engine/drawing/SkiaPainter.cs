@@ -42,9 +42,9 @@ public static class SkiaPainter
         canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
 
-        var visible = list.Clips[0];
-        canvas.Scale(target.Width / visible.Width, -target.Height / visible.Height);
-        canvas.Translate(-visible.X, -visible.Top);
+        var window = list.Window;
+        canvas.Scale(target.Width / window.Width, -target.Height / window.Height);
+        canvas.Translate(-window.X, -window.Top);
         foreach (var batch in batches)
         {
             batch.Paint(canvas);
@@ -59,14 +59,14 @@ public static class SkiaPainter
         var start = 0;
         while (start < quads.Length)
         {
-            ref readonly var first = ref quads[start];
+            ref readonly var firstQuad = ref quads[start];
             var end = start + 1;
-            while (end < quads.Length && CanCombine(first, quads[end]))
+            while (end < quads.Length && CanCombine(firstQuad, quads[end]))
             {
                 end++;
             }
 
-            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.ClipIndex]));
+            batches.Add(new Batch(quads[start..end], firstQuad.Texture, list.Clips[firstQuad.ClipIndex]));
             start = end;
         }
 

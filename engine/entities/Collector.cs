@@ -9,8 +9,8 @@ public enum GroupEvents
 }
 
 /// <summary>
-/// Collects the entities that are added to or removed from a group. Each entity is collected once, in order, until the collector is
-/// cleared.
+/// Collects the entities that are added to or removed from a group, in this order. An entity that changes repeatedly is only collected
+/// once until the collector is cleared.
 /// </summary>
 public sealed class Collector
 {

@@ -52,6 +52,8 @@ public sealed class Group
     internal bool UpdateMembership(Entity entity)
     {
         var matches = Matcher.Matches(entity.ComponentMask);
+
+        // Positions start at 1. 0 means that the entity is not a member.
         var position = entity.GetPositionIn(_groupIndex);
         var isMember = position > 0;
         if (matches == isMember)

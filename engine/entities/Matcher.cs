@@ -4,62 +4,69 @@ namespace Nexo.Entities;
 /// <remarks>Matchers with the same condition are equal.</remarks>
 public sealed class Matcher : IEquatable<Matcher>
 {
-    private readonly ulong _all;
-    private readonly ulong _any;
+    private readonly ulong _allMask;
+    private readonly ulong _anyMask;
 
-    private Matcher(ulong all, ulong any, IReadOnlyList<string>? names)
+    private Matcher(ulong allMask, ulong anyMask, IReadOnlyList<string>? componentNames)
     {
-        _all = all;
-        _any = any;
-        ComponentNames = names;
+        _allMask = allMask;
+        _anyMask = anyMask;
+        ComponentNames = componentNames;
     }
 
     /// <summary>The names of the component kinds by index, for descriptions.</summary>
     public IReadOnlyList<string>? ComponentNames { get; set; }
 
-    internal ulong ComponentMask => _all | _any;
+    internal ulong ComponentMask => _allMask | _anyMask;
 
     public static Matcher AllOf(params ReadOnlySpan<int> componentIndices) => new(CreateMask(componentIndices), 0, null);
 
+    /// <summary>Returns a matcher that requires the component kinds of all given matchers.</summary>
+    /// <remarks>
+    /// If several of them also require at least one of some kinds, a single component of any of these kinds is enough for all of them.
+    /// </remarks>
     public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
     {
-        ulong all = 0, any = 0;
-        IReadOnlyList<string>? names = null;
+        ulong allMask = 0, anyMask = 0;
+        IReadOnlyList<string>? componentNames = null;
         foreach (var matcher in matchers)
         {
-            all |= matcher._all;
-            any |= matcher._any;
-            names ??= matcher.ComponentNames;
+            allMask |= matcher._allMask;
+            anyMask |= matcher._anyMask;
+            componentNames ??= matcher.ComponentNames;
         }
 
-        return new Matcher(all, any, names);
+        return new Matcher(allMask, anyMask, componentNames);
     }
 
     /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
-    public Matcher AnyOf(params ReadOnlySpan<int> componentIndices) => new(_all, _any | CreateMask(componentIndices), ComponentNames);
+    public Matcher AnyOf(params ReadOnlySpan<int> componentIndices) =>
+        new(_allMask, _anyMask | CreateMask(componentIndices), ComponentNames);
 
     public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)
     {
-        var any = _any;
+        var anyMask = _anyMask;
         foreach (var matcher in matchers)
         {
-            any |= matcher.ComponentMask;
+            anyMask |= matcher.ComponentMask;
         }
 
-        return new Matcher(_all, any, ComponentNames);
+        return new Matcher(_allMask, anyMask, ComponentNames);
     }
 
     public bool Matches(Entity entity) => Matches(entity.ComponentMask);
 
-    public bool Equals(Matcher? other) => other != null && _all == other._all && _any == other._any;
+    public bool Equals(Matcher? other) => other != null && _allMask == other._allMask && _anyMask == other._anyMask;
 
     public override bool Equals(object? obj) => Equals(obj as Matcher);
 
-    public override int GetHashCode() => HashCode.Combine(_all, _any);
+    public override int GetHashCode() => HashCode.Combine(_allMask, _anyMask);
 
-    public override string ToString() => _any == 0 ? $"AllOf({Describe(_all)})" : $"AllOf({Describe(_all)}).AnyOf({Describe(_any)})";
+    public override string ToString() =>
+        _anyMask == 0 ? $"AllOf({Describe(_allMask)})" : $"AllOf({Describe(_allMask)}).AnyOf({Describe(_anyMask)})";
 
-    internal bool Matches(ulong componentMask) => (componentMask & _all) == _all && (_any == 0 || (componentMask & _any) != 0);
+    internal bool Matches(ulong componentMask) =>
+        (componentMask & _allMask) == _allMask && (_anyMask == 0 || (componentMask & _anyMask) != 0);
 
     private static ulong CreateMask(ReadOnlySpan<int> componentIndices)
     {

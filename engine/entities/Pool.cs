@@ -3,6 +3,8 @@ namespace Nexo.Entities;
 /// <summary>Creates and stores entities, and groups them by their components.</summary>
 public sealed class Pool
 {
+    /// <summary>The number of component kinds or groups that a bit mask can hold.</summary>
+    private const int BitsPerMask = 64;
     private readonly IReadOnlyList<string> _componentNames;
     private readonly Stack<IComponent>[] _recycledComponents;
     private readonly List<Group>[] _groupsByKind;
@@ -13,7 +15,7 @@ public sealed class Pool
     /// <param name="componentNames">The names of all component kinds, at most 64.</param>
     public Pool(string name, IReadOnlyList<string> componentNames)
     {
-        ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, 64);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, BitsPerMask);
         Name = name;
         _componentNames = componentNames;
         _recycledComponents = [.. componentNames.Select(static _ => new Stack<IComponent>())];
@@ -67,9 +69,9 @@ public sealed class Pool
         entity.Destroy();
 
         // The last entity fills the gap.
-        var last = _entities[^1];
-        _entities[entity.IndexInPool] = last;
-        last.IndexInPool = entity.IndexInPool;
+        var lastEntity = _entities[^1];
+        _entities[entity.IndexInPool] = lastEntity;
+        lastEntity.IndexInPool = entity.IndexInPool;
         _entities.RemoveAt(_entities.Count - 1);
         EntityDestroyed?.Invoke(entity);
     }
@@ -78,6 +80,7 @@ public sealed class Pool
     {
         foreach (var entity in Entities.OrderBy(static e => e.CreationIndex))
         {
+            // Event handlers may already have destroyed some of the entities.
             if (entity.IsEnabled)
             {
                 DestroyEntity(entity);
@@ -100,7 +103,7 @@ public sealed class Pool
             if ((matcher.ComponentMask & (1ul << kind)) != 0)
             {
                 _groupsByKind[kind].Add(group);
-                ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, 64);
+                ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, BitsPerMask);
             }
         }
 

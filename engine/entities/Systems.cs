@@ -117,7 +117,7 @@ public sealed class Systems
 
     private sealed class ReactiveSystemRunner(IReactiveSystem system, Collector collector) : IExecuteSystem
     {
-        private readonly List<Entity> _batch = [];
+        private readonly List<Entity> _changedEntities = [];
 
         public Collector Collector => collector;
 
@@ -132,7 +132,7 @@ public sealed class Systems
             {
                 if (entity.IsEnabled)
                 {
-                    _batch.Add(entity);
+                    _changedEntities.Add(entity);
                 }
             }
 
@@ -140,14 +140,14 @@ public sealed class Systems
             collector.Clear();
             try
             {
-                if (_batch.Count > 0)
+                if (_changedEntities.Count > 0)
                 {
-                    system.Execute(_batch);
+                    system.Execute(_changedEntities);
                 }
             }
             finally
             {
-                _batch.Clear();
+                _changedEntities.Clear();
             }
         }
     }

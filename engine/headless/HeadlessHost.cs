@@ -6,12 +6,14 @@ namespace Nexo;
 /// <summary>Runs the engine without a window. The caller runs frames, simulates input and renders images.</summary>
 public sealed class HeadlessHost : IHost, IDisposable
 {
+    /// <summary>The number of frames between the press and the release of a simulated tap.</summary>
+    private const int PressFrameCount = 3;
     private readonly ManualClock _clock = new();
     private readonly bool _ownsFolder;
 
     /// <summary>Resets the state of the whole process and starts the engine with the given first scene, or with an empty scene.</summary>
     /// <remarks>Requests do not reach a real network unless <see cref="WebGateway.Handler"/> is replaced afterwards.</remarks>
-    public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
+    public HeadlessHost(Action? buildFirstScene = null, string? dataFolder = null, int seed = 1)
     {
         ProcessState.Reset();
         Clock.Source = _clock;
@@ -20,7 +22,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         WebGateway.Handler = new BlockedNetworkHandler();
         _ownsFolder = dataFolder == null;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
-        GameLoop.Start(this, firstScene ?? (static () => { }));
+        GameLoop.Start(this, buildFirstScene ?? (static () => { }));
     }
 
     public string DataFolder { get; }
@@ -87,9 +89,9 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Tap(Vector2 point)
     {
         Press(point);
-        RunFrames(3);
+        RunFrames(PressFrameCount);
         Release(point);
-        RunFrames(2);
+        RunFrames(HostInput.FramesUntilResponse);
     }
 
     /// <summary>Taps the centre of a scene object or UI element.</summary>
@@ -108,7 +110,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         foreach (var key in keys)
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: key));
-            RunFrames(2);
+            RunFrames(HostInput.FramesUntilResponse);
         }
     }
 
@@ -116,14 +118,14 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Type(string text)
     {
         HostInput.Add(new InputEvent(InputKind.Text, Text: text));
-        RunFrames(2);
+        RunFrames(HostInput.FramesUntilResponse);
     }
 
     /// <summary>Simulates text that an input method is still composing.</summary>
     public void Compose(string text, int caret = 0)
     {
         HostInput.Add(new InputEvent(InputKind.Composition, Text: text, Caret: caret));
-        RunFrames(2);
+        RunFrames(HostInput.FramesUntilResponse);
     }
 
     /// <summary>Drags from one point to another.</summary>
@@ -131,16 +133,16 @@ public sealed class HeadlessHost : IHost, IDisposable
     {
         Press(from);
         RunFrames();
-        var frames = Math.Max(2, (int)(seconds / FrameDuration));
-        for (var i = 1; i <= frames; i++)
+        var frameCount = Math.Max(2, (int)(seconds / FrameDuration));
+        for (var i = 1; i <= frameCount; i++)
         {
-            var progress = i / (float)frames;
+            var progress = i / (float)frameCount;
             Move(Vector2.Lerp(from, to, progress));
             RunFrames();
         }
 
         Release(to);
-        RunFrames(2);
+        RunFrames(HostInput.FramesUntilResponse);
     }
 
     /// <summary>Returns an image of the current frame, as a window of the given size would show it.</summary>
@@ -186,14 +188,14 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     private void DeleteDataFolder()
     {
-        const int maxRetries = 100;
-        for (var retries = 0; Directory.Exists(DataFolder); retries++)
+        const int maxRetryCount = 100;
+        for (var retryCount = 0; Directory.Exists(DataFolder); retryCount++)
         {
             try
             {
                 Directory.Delete(DataFolder, recursive: true);
             }
-            catch (IOException) when (retries < maxRetries)
+            catch (IOException) when (retryCount < maxRetryCount)
             {
                 // Another thread may still be writing to a file.
                 Thread.Sleep(20);

@@ -17,7 +17,7 @@ internal sealed class ManualClock : TimeProvider
         get => _now;
         set
         {
-            var dueTimers = Advance(value);
+            var dueTimers = AdvanceTo(value);
             if (dueTimers == null)
             {
                 return;
@@ -43,18 +43,19 @@ internal sealed class ManualClock : TimeProvider
         return timer;
     }
 
-    private List<ManualTimer>? Advance(DateTimeOffset now)
+    /// <summary>Sets the time and returns the timers that are due, or null if there are none.</summary>
+    private List<ManualTimer>? AdvanceTo(DateTimeOffset newTime)
     {
         List<ManualTimer>? dueTimers = null;
         lock (_gate)
         {
             // Setting the clock back does not affect timers.
-            if (now > _now)
+            if (newTime > _now)
             {
-                _elapsed += now - _now;
+                _elapsed += newTime - _now;
             }
 
-            _now = now;
+            _now = newTime;
             foreach (var timer in _timers)
             {
                 if (timer.DueTime <= _elapsed)
@@ -86,6 +87,8 @@ internal sealed class ManualClock : TimeProvider
 
                 clock._timers.Remove(this);
                 _period = period;
+
+                // A negative due time stops the timer.
                 if (dueTime >= TimeSpan.Zero)
                 {
                     DueTime = clock._elapsed + dueTime;

@@ -44,7 +44,7 @@ public readonly record struct InputEvent(
 public static class HostInput
 {
     /// <summary>The number of frames after which the effect of a click is visible, such as an opened menu or a disabled button.</summary>
-    private const int FramesUntilResponse = 2;
+    internal const int FramesUntilResponse = 2;
 
     private static readonly List<InputEvent> PendingEvents = [];
     private static readonly List<int> ChangedPointers = [];
@@ -52,13 +52,13 @@ public static class HostInput
     private static Vector2? _mousePosition;
 
     /// <summary>The number of the frame until which clicks are delayed.</summary>
-    private static int _clicksDelayedUntil;
+    private static int _clicksDelayedUntilFrame;
 
     static HostInput() => ProcessState.OnReset(static () =>
     {
         ClearEvents();
         _mousePosition = null;
-        _clicksDelayedUntil = 0;
+        _clicksDelayedUntilFrame = 0;
     });
 
     /// <summary>
@@ -71,7 +71,7 @@ public static class HostInput
     }
 
     /// <summary>
-    /// The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.
+    /// The position of the mouse, or null if the mouse is outside the window, if a button is pressed, or if a finger was used last.
     /// </summary>
     internal static Vector2? MousePosition => PressedPointers.Count == 0 ? _mousePosition : null;
 
@@ -98,9 +98,9 @@ public static class HostInput
     /// Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.
     /// </summary>
     /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
-    public static void DelayClicks() => _clicksDelayedUntil = Drawing.FrameNumber + FramesUntilResponse;
+    public static void DelayClicks() => _clicksDelayedUntilFrame = Drawing.FrameNumber + FramesUntilResponse;
 
-    /// <summary>Selects the events for the next frame.</summary>
+    /// <summary>Moves the queued events that this frame can handle to <see cref="Events"/>.</summary>
     /// <remarks>
     /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a
     /// frame is therefore still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last
@@ -161,17 +161,18 @@ public static class HostInput
     /// <summary>Handles a key. Held keys only repeat if they move the caret or delete text.</summary>
     private static void HandleKey(KeyPress press)
     {
-        if (press is { IsRepeated: true, Key: Key.Back or Key.Developer or Key.Enter or Key.Space })
+        if (press is { IsRepeated: true, Key: Key.Escape or Key.DeveloperConsole or Key.Enter or Key.Space })
         {
             return;
         }
 
+        // Like a click, Enter and Space can open a window or buy something, so the effect must be visible before the next click.
         if (press.Key is Key.Enter or Key.Space)
         {
             DelayClicks();
         }
 
-        if (press.Key == Key.Developer || !Focus.HandleKey(press))
+        if (press.Key == Key.DeveloperConsole || !Focus.HandleKey(press))
         {
             Guard.Raise(CurrentState.KeyPressed, press.Key);
         }
@@ -206,7 +207,7 @@ public static class HostInput
         }
 
         var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
-        var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntil || Events.Exists(IsConfirmation));
+        var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntilFrame || Events.Exists(IsConfirmation));
 
         // An accidental key is ignored now, while the newly opened element has the focus. After a delay, that element could be closed,
         // and the key would click another one.

@@ -4,10 +4,10 @@ namespace Nexo;
 public enum Key
 {
     /// <summary>The Escape key of a keyboard or the back button of a phone.</summary>
-    Back,
+    Escape,
     Backspace,
     Enter,
-    Developer,
+    DeveloperConsole,
     Space,
     Tab,
     Left,

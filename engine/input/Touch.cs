@@ -118,6 +118,7 @@ public static class Touch
 
     private static void RaiseEvents(Finger finger)
     {
+        // A lifted finger is never new, because its press and its release are in different frames.
         if (finger.IsLifted)
         {
             Guard.Raise(CurrentState.FingerUp, finger);

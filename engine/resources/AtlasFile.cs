@@ -55,23 +55,23 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
     /// <summary>Reads and decompresses the pixels of one page.</summary>
     public static byte[] ReadPixels(string path, (long Start, int Length) block, int width, int height)
     {
-        var packed = GC.AllocateUninitializedArray<byte>(block.Length);
+        var compressed = GC.AllocateUninitializedArray<byte>(block.Length);
         using (var file = File.OpenHandle(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete))
         {
-            var totalCount = 0;
-            while (totalCount < packed.Length)
+            var readLength = 0;
+            while (readLength < compressed.Length)
             {
-                var count = RandomAccess.Read(file, packed.AsSpan(totalCount), block.Start + totalCount);
-                if (count == 0)
+                var chunkLength = RandomAccess.Read(file, compressed.AsSpan(readLength), block.Start + readLength);
+                if (chunkLength == 0)
                 {
                     throw new InvalidDataException($"The atlas file '{path}' is incomplete. Rebuild the program.");
                 }
 
-                totalCount += count;
+                readLength += chunkLength;
             }
         }
 
-        return PixelCodec.Unpack(packed, width * height);
+        return PixelCodec.Unpack(compressed, width * height);
     }
 
     /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
@@ -83,10 +83,10 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
     {
         // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
-        WriteIndex(index, 0);
+        WriteIndex(index, firstPagePosition: 0);
         var indexLength = index.Length;
         index.SetLength(0);
-        WriteIndex(index, indexLength);
+        WriteIndex(index, firstPagePosition: indexLength);
 
         index.WriteTo(stream);
         foreach (var page in pages)

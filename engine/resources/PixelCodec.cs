@@ -20,12 +20,12 @@ internal static class PixelCodec
         var position = 0;
         while (position < pixels.Length)
         {
-            var run = GetRunLength(pixels[position..]);
-            if (run >= MinRunLength)
+            var runLength = GetRunLength(pixels[position..]);
+            if (runLength >= MinRunLength)
             {
-                packed.Add(RepeatFlag | (uint)run);
+                packed.Add(RepeatFlag | (uint)runLength);
                 packed.Add(pixels[position]);
-                position += run;
+                position += runLength;
                 continue;
             }
 
@@ -33,10 +33,10 @@ internal static class PixelCodec
             var start = position;
             do
             {
-                position += run;
-                run = position < pixels.Length ? GetRunLength(pixels[position..]) : MinRunLength;
+                position += runLength;
+                runLength = position < pixels.Length ? GetRunLength(pixels[position..]) : MinRunLength;
             }
-            while (run < MinRunLength);
+            while (runLength < MinRunLength);
             packed.Add((uint)(position - start));
             packed.AddRange(pixels[start..position]);
         }
@@ -47,7 +47,7 @@ internal static class PixelCodec
     public static byte[] Unpack(ReadOnlySpan<byte> bytes, int pixelCount)
     {
         var packed = MemoryMarshal.Cast<byte, uint>(bytes);
-        var result = GC.AllocateUninitializedArray<byte>(pixelCount * 4);
+        var result = GC.AllocateUninitializedArray<byte>(pixelCount * sizeof(uint));
         var pixels = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
         while (!pixels.IsEmpty)
         {

@@ -30,13 +30,13 @@ internal sealed class ResourceFolder
     /// <summary>Converts the first folder of a path to lower case, like the paths in the list of files.</summary>
     public static string NormalizePath(string path)
     {
-        var length = path.IndexOf('/', StringComparison.Ordinal);
-        if (length < 0 || !path.AsSpan(0, length).ContainsAnyInRange('A', 'Z'))
+        var firstFolderLength = path.IndexOf('/', StringComparison.Ordinal);
+        if (firstFolderLength < 0 || !path.AsSpan(0, firstFolderLength).ContainsAnyInRange('A', 'Z'))
         {
             return path;
         }
 
-        return path[..length].ToLowerInvariant() + path[length..];
+        return path[..firstFolderLength].ToLowerInvariant() + path[firstFolderLength..];
     }
 
     public string? Find(string path) => Files.GetValueOrDefault(NormalizePath(path));

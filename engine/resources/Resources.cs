@@ -46,15 +46,15 @@ public static class Resources
         where T : class => ReadText(path) is { } json ? RecordJson.Read<T>(json) : null;
 
     /// <summary>Loads the pixels of atlas pages in the background, so that the game does not have to wait for them later.</summary>
-    /// <param name="half">Whether to load the half-size pages, which are used in small windows.</param>
-    /// <param name="folders">The names of the atlases to load, or none to load all.</param>
-    public static Task Preload(bool half, params string[] folders)
+    /// <param name="usesHalfSize">Whether to load the half-size pages, which are used in small windows.</param>
+    /// <param name="atlasNames">The names of the atlases to load, or none to load all.</param>
+    public static Task Preload(bool usesHalfSize, params string[] atlasNames)
     {
-        var textures = _files.Textures.Where(texture => folders.Length == 0 || folders.Contains(texture.Name));
+        var textures = _files.Textures.Where(texture => atlasNames.Length == 0 || atlasNames.Contains(texture.Name));
         return Task.Run(() => Parallel.ForEach(textures, texture =>
         {
             // Reading this property loads the pixels.
-            _ = half ? texture.Half!.Pixels : texture.Pixels;
+            _ = usesHalfSize ? texture.Half!.Pixels : texture.Pixels;
         }));
     }
 

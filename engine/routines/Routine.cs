@@ -99,8 +99,8 @@ public sealed class Routine : IOperation
     {
         while (!IsDone)
         {
-            var current = _enumerators.Peek();
-            if (!current.MoveNext())
+            var currentEnumerator = _enumerators.Peek();
+            if (!currentEnumerator.MoveNext())
             {
                 _enumerators.Pop();
                 if (_enumerators.Count == 0)
@@ -117,9 +117,9 @@ public sealed class Routine : IOperation
                 return;
             }
 
-            if (current.Current is not IEnumerator nested)
+            if (currentEnumerator.Current is not IEnumerator nested)
             {
-                WaitFor(current.Current);
+                WaitFor(currentEnumerator.Current);
                 return;
             }
 

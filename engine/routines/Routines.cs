@@ -11,7 +11,7 @@ public static class Routines
     private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
-    public static Routine Start(IEnumerator steps) => StartRoutine(null, steps);
+    public static Routine Start(IEnumerator steps) => StartRoutine(owner: null, steps);
 
     /// <summary>
     /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
@@ -20,8 +20,8 @@ public static class Routines
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)
         {
-            var name = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
-            EngineConsole.LogError($"Cannot start a routine on '{name}' because it is not active.");
+            var ownerName = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
+            EngineConsole.LogError($"Cannot start a routine on '{ownerName}' because it is not active.");
             var stoppedRoutine = new Routine(owner, steps);
             stoppedRoutine.Stop();
             return stoppedRoutine;

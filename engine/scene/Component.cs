@@ -190,11 +190,11 @@ public abstract class Component
 
     internal void RunLateUpdate() => Guard.Run(static component => component.OnLateUpdate(), this);
 
-    internal void RunPause(bool paused) =>
-        Guard.Run(paused ? static component => component.OnPause(true) : static component => component.OnPause(false), this);
+    internal void RunPause(bool isPaused) =>
+        Guard.Run(isPaused ? static component => component.OnPause(true) : static component => component.OnPause(false), this);
 
-    internal void RunFocus(bool focused) =>
-        Guard.Run(focused ? static component => component.OnFocus(true) : static component => component.OnFocus(false), this);
+    internal void RunFocus(bool hasFocus) =>
+        Guard.Run(hasFocus ? static component => component.OnFocus(true) : static component => component.OnFocus(false), this);
 
     internal void RunQuit() => Guard.Run(static component => component.OnQuit(), this);
 
@@ -219,16 +219,16 @@ public abstract class Component
     {
         if (!CallbacksByType.TryGetValue(type, out var callbacks))
         {
-            callbacks = Overrides(type, nameof(OnStart), Callbacks.Start)
-                | Overrides(type, nameof(OnUpdate), Callbacks.Update)
-                | Overrides(type, nameof(OnLateUpdate), Callbacks.LateUpdate);
+            callbacks = GetIfOverridden(type, nameof(OnStart), Callbacks.Start)
+                | GetIfOverridden(type, nameof(OnUpdate), Callbacks.Update)
+                | GetIfOverridden(type, nameof(OnLateUpdate), Callbacks.LateUpdate);
             CallbacksByType[type] = callbacks;
         }
 
         return callbacks;
     }
 
-    private static Callbacks Overrides(Type type, string method, Callbacks callback)
+    private static Callbacks GetIfOverridden(Type type, string method, Callbacks callback)
     {
         var declaringType = type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType;
         return declaringType == typeof(Component) ? Callbacks.None : callback;

@@ -16,7 +16,7 @@ public static class Scene
     private static State CurrentState => Stage.Current.Scene;
 
     /// <summary>Loads a new scene. All objects are destroyed except those that are kept across scenes.</summary>
-    public static void Load(Action build)
+    public static void Load(Action buildScene)
     {
         foreach (var root in RootList.ToArray())
         {
@@ -27,7 +27,7 @@ public static class Scene
         }
 
         Time.BeginScene();
-        build();
+        buildScene();
     }
 
     public static SceneObject? Find(string name) => FindIn(RootList, name);
@@ -36,16 +36,16 @@ public static class Scene
     public static List<T> FindAll<T>()
         where T : class
     {
-        var found = new List<T>();
+        var activeComponents = new List<T>();
         foreach (var component in CurrentState.Components)
         {
             if (component.IsActive && component is T match)
             {
-                found.Add(match);
+                activeComponents.Add(match);
             }
         }
 
-        return found;
+        return activeComponents;
     }
 
     internal static void Add(SceneObject created)
@@ -158,11 +158,11 @@ public static class Scene
         }
     }
 
-    internal static void Pause(bool paused) => ForEach(component => component.RunPause(paused));
+    internal static void NotifyPause(bool isPaused) => ForEach(component => component.RunPause(isPaused));
 
-    internal static void Focus(bool focused) => ForEach(component => component.RunFocus(focused));
+    internal static void NotifyFocus(bool hasFocus) => ForEach(component => component.RunFocus(hasFocus));
 
-    internal static void Quit() => ForEach(static component => component.RunQuit());
+    internal static void NotifyQuit() => ForEach(static component => component.RunQuit());
 
     internal static void DestroyAll()
     {

@@ -39,6 +39,7 @@ public sealed partial class SceneObject
         {
             if (Rectangle is { AwaitsLayout: true })
             {
+                // The layout group sets x and y when it arranges its children.
                 _localPosition.Z = value.Z;
                 return;
             }

@@ -75,11 +75,11 @@ public sealed partial class SceneObject
     /// <summary>Returns the first object with the given name that is active in the hierarchy, or null.</summary>
     public static SceneObject? Find(string name) => Scene.Find(name);
 
-    public void SetActive(bool active)
+    public void SetActive(bool isActive)
     {
-        if (_activeSelf != active)
+        if (_activeSelf != isActive)
         {
-            _activeSelf = active;
+            _activeSelf = isActive;
             NotifyParentLayout();
             RefreshActive();
         }
@@ -251,13 +251,13 @@ public sealed partial class SceneObject
 
     private void RefreshActive()
     {
-        var active = _activeSelf && !_isOutsideScene && (Parent == null || Parent.ActiveInHierarchy);
-        if (active == ActiveInHierarchy)
+        var isActive = _activeSelf && !_isOutsideScene && (Parent == null || Parent.ActiveInHierarchy);
+        if (isActive == ActiveInHierarchy)
         {
             return;
         }
 
-        ActiveInHierarchy = active;
+        ActiveInHierarchy = isActive;
         Scene.IncreaseVersion();
         RefreshComponents();
 

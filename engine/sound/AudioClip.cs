@@ -7,20 +7,21 @@ public abstract class AudioClip
 
     private const int MaxPreloadedFileSize = 2 << 20;
 
-    private protected AudioClip(string name, int channels, int sampleRate, long frameCount)
+    private protected AudioClip(string name, int channelCount, int sampleRate, long frameCount)
     {
-        if (channels is < 1 or > 2 || sampleRate is < 1 or > MaxSampleRate)
+        if (channelCount is < 1 or > 2 || sampleRate is < 1 or > MaxSampleRate)
         {
             throw new InvalidDataException(
-                $"Cannot play the sound '{name}' with {channels} channels at {sampleRate} Hz. Use 1 or 2 channels at up to {MaxSampleRate} Hz.");
+                $"Cannot play the sound '{name}' with {channelCount} channels at {sampleRate} Hz. "
+                + $"Use 1 or 2 channels at up to {MaxSampleRate} Hz.");
         }
 
-        Channels = channels;
+        ChannelCount = channelCount;
         SampleRate = sampleRate;
         FrameCount = frameCount;
     }
 
-    public int Channels { get; }
+    public int ChannelCount { get; }
 
     public int SampleRate { get; }
 
@@ -41,17 +42,17 @@ public abstract class AudioClip
     }
 
     /// <summary>Creates a clip from samples between -1 and 1, with the channels interleaved.</summary>
-    public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>
-        new DecodedClip(name, samples, channels, sampleRate);
+    public static AudioClip FromSamples(string name, float[] samples, int channelCount = 1, int sampleRate = AudioMixer.SampleRate) =>
+        new DecodedClip(name, samples, channelCount, sampleRate);
 
     /// <summary>Creates a clip from the content of a WAV file.</summary>
     public static AudioClip FromWav(string name, byte[] file)
     {
         var format = WavFormat.Read(name, new MemoryStream(file));
-        var samples = new float[format.FrameCount * format.Channels];
+        var samples = new float[format.FrameCount * format.ChannelCount];
         var bytes = file.AsSpan((int)format.Start, samples.Length * format.SampleSize);
         format.Decode(bytes, samples);
-        return new DecodedClip(name, samples, format.Channels, format.SampleRate);
+        return new DecodedClip(name, samples, format.ChannelCount, format.SampleRate);
     }
 
     /// <summary>Whether the clip has finished loading. Playback starts only then.</summary>
@@ -65,14 +66,15 @@ public abstract class AudioClip
     /// <summary>Copies frames as interleaved left and right samples. Called only by the mixer, for one voice at a time.</summary>
     internal abstract void Read(long firstFrame, Span<float> stereo);
 
-    private protected static void ToStereo(ReadOnlySpan<float> samples, int channels, Span<float> stereo)
+    private protected static void ToStereo(ReadOnlySpan<float> samples, int channelCount, Span<float> stereo)
     {
-        if (channels == 2)
+        if (channelCount == 2)
         {
             samples.CopyTo(stereo);
             return;
         }
 
+        // The same samples are played on both sides.
         for (var i = 0; i < samples.Length; i++)
         {
             stereo[2 * i] = samples[i];
@@ -87,6 +89,6 @@ internal sealed class DecodedClip(string name, float[] samples, int channels, in
     internal override void Read(long firstFrame, Span<float> stereo)
     {
         var frames = stereo.Length / 2;
-        ToStereo(samples.AsSpan((int)firstFrame * Channels, frames * Channels), Channels, stereo);
+        ToStereo(samples.AsSpan((int)firstFrame * ChannelCount, frames * ChannelCount), ChannelCount, stereo);
     }
 }

@@ -16,11 +16,11 @@ internal sealed class LongClip : AudioClip
     }
 
     private LongClip(string path, WavFormat format)
-        : base(Path.GetFileNameWithoutExtension(path), format.Channels, format.SampleRate, format.FrameCount)
+        : base(Path.GetFileNameWithoutExtension(path), format.ChannelCount, format.SampleRate, format.FrameCount)
     {
         _path = path;
         _format = format;
-        _samples = new float[FramesPerBlock * format.Channels];
+        _samples = new float[FramesPerBlock * format.ChannelCount];
     }
 
     internal override bool IsLoaded => _loading is { IsCompleted: true };
@@ -43,17 +43,17 @@ internal sealed class LongClip : AudioClip
             return;
         }
 
-        var frameSize = Channels * _format.SampleSize;
+        var frameSize = ChannelCount * _format.SampleSize;
         var bytes = loaded.Result.AsSpan((int)firstFrame * frameSize);
         while (stereo.Length > 0)
         {
-            var frames = Math.Min(FramesPerBlock, stereo.Length / 2);
-            var samples = _samples.AsSpan(0, frames * Channels);
-            _format.Decode(bytes[..(frames * frameSize)], samples);
-            ToStereo(samples, Channels, stereo[..(2 * frames)]);
+            var blockFrameCount = Math.Min(FramesPerBlock, stereo.Length / 2);
+            var samples = _samples.AsSpan(0, blockFrameCount * ChannelCount);
+            _format.Decode(bytes[..(blockFrameCount * frameSize)], samples);
+            ToStereo(samples, ChannelCount, stereo[..(2 * blockFrameCount)]);
 
-            bytes = bytes[(frames * frameSize)..];
-            stereo = stereo[(2 * frames)..];
+            bytes = bytes[(blockFrameCount * frameSize)..];
+            stereo = stereo[(2 * blockFrameCount)..];
         }
     }
 
@@ -65,7 +65,7 @@ internal sealed class LongClip : AudioClip
 
     private byte[] ReadSamples()
     {
-        var bytes = new byte[FrameCount * Channels * _format.SampleSize];
+        var bytes = new byte[FrameCount * ChannelCount * _format.SampleSize];
         using var file = AtomicFile.Open(_path);
         file.Position = _format.Start;
         file.ReadExactly(bytes);

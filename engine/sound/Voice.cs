@@ -73,9 +73,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    private void Advance(double frames)
+    private void Advance(double frameCount)
     {
-        _position += frames;
+        _position += frameCount;
         if (_position < clip.FrameCount)
         {
             return;
@@ -103,12 +103,12 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
 
         // The interpolation needs one more frame before each position, and two after it.
-        var frames = stereo.Length / 2;
-        var clipFrames = (int)(offset + (frames * step)) + 4;
-        var source = ClipBuffer.AsSpan(0, 2 * clipFrames);
+        var frameCount = stereo.Length / 2;
+        var clipFrameCount = (int)(offset + (frameCount * step)) + 4;
+        var source = ClipBuffer.AsSpan(0, 2 * clipFrameCount);
         Read(firstFrame - 1, source);
 
-        for (var i = 0; i < frames; i++)
+        for (var i = 0; i < frameCount; i++)
         {
             var position = offset + (i * step);
             var frame = (int)position;
@@ -125,11 +125,11 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     /// <summary>Reads frames of the clip as interleaved left and right samples.</summary>
     /// <remarks>Outside the clip there is silence, unless the sound loops.</remarks>
-    private void Read(long frame, Span<float> stereo)
+    private void Read(long firstFrame, Span<float> stereo)
     {
         while (stereo.Length > 0)
         {
-            var clipFrame = IsLooping && clip.FrameCount > 0 ? (frame + clip.FrameCount) % clip.FrameCount : frame;
+            var clipFrame = IsLooping && clip.FrameCount > 0 ? (firstFrame + clip.FrameCount) % clip.FrameCount : firstFrame;
             if (clipFrame >= clip.FrameCount)
             {
                 stereo.Clear();
@@ -140,7 +140,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             {
                 stereo[..2].Clear();
                 stereo = stereo[2..];
-                frame++;
+                firstFrame++;
                 continue;
             }
 
@@ -148,7 +148,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             var part = stereo[..(int)Math.Min(stereo.Length, available)];
             clip.Read(clipFrame, part);
             stereo = stereo[part.Length..];
-            frame += part.Length / 2;
+            firstFrame += part.Length / 2;
         }
     }
 
@@ -159,12 +159,12 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             return;
         }
 
-        var frames = stereo.Length / 2;
-        var remainingFrames = (clip.FrameCount - _position) / step;
-        var fadeStart = (int)Math.Clamp(remainingFrames - FadeOutFrames, 0, frames);
-        for (var i = fadeStart; i < frames; i++)
+        var frameCount = stereo.Length / 2;
+        var remainingFrameCount = (clip.FrameCount - _position) / step;
+        var fadeStart = (int)Math.Clamp(remainingFrameCount - FadeOutFrames, 0, frameCount);
+        for (var i = fadeStart; i < frameCount; i++)
         {
-            var fade = (float)Math.Clamp((remainingFrames - i) / FadeOutFrames, 0, 1);
+            var fade = (float)Math.Clamp((remainingFrameCount - i) / FadeOutFrames, 0, 1);
             stereo[2 * i] *= fade;
             stereo[(2 * i) + 1] *= fade;
         }

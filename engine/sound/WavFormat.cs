@@ -8,7 +8,7 @@ namespace Nexo;
 /// <param name="SampleSize">The size of one sample, in bytes.</param>
 /// <param name="Start">The position of the first sample in the file, in bytes.</param>
 /// <param name="FrameCount">The number of frames.</param>
-internal readonly record struct WavFormat(int Channels, int SampleRate, int SampleSize, bool IsFloat, long Start, long FrameCount)
+internal readonly record struct WavFormat(int ChannelCount, int SampleRate, int SampleSize, bool IsFloat, long Start, long FrameCount)
 {
     private const int Pcm = 1;
     private const int Float = 3;
@@ -52,6 +52,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
     private static WavFormat? Read(BinaryReader reader)
     {
+        // The length of the file is stored between the two tags.
         if (ReadTag(reader) != "RIFF" || reader.ReadUInt32() == 0 || ReadTag(reader) != "WAVE")
         {
             return null;
@@ -72,7 +73,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
                 // After an interrupted recording, the stated length can exceed the end of the file.
                 var available = Math.Min(length, reader.BaseStream.Length - start);
-                var frameSize = format.Value.Channels * format.Value.SampleSize;
+                var frameSize = format.Value.ChannelCount * format.Value.SampleSize;
                 return format.Value with { Start = start, FrameCount = available / frameSize };
             }
 
@@ -93,11 +94,11 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
     private static WavFormat? ReadFormat(BinaryReader reader)
     {
         int encoding = reader.ReadUInt16();
-        int channels = reader.ReadUInt16();
+        int channelCount = reader.ReadUInt16();
         var sampleRate = reader.ReadInt32();
         // Skips the byte rate and the frame size.
         reader.BaseStream.Position += 6;
-        var bits = reader.ReadUInt16();
+        var bitsPerSample = reader.ReadUInt16();
         if (encoding == Extensible)
         {
             // The actual encoding follows after the size of the extension, the valid bits and the channel mask.
@@ -107,11 +108,16 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
         var isSupported = encoding switch
         {
-            Pcm => bits is 8 or 16 or 24 or 32,
-            Float => bits == 32,
+            Pcm => bitsPerSample is 8 or 16 or 24 or 32,
+            Float => bitsPerSample == 32,
             _ => false,
         };
-        return isSupported && channels > 0 ? new WavFormat(channels, sampleRate, bits / 8, encoding == Float, 0, 0) : null;
+        if (!isSupported || channelCount == 0)
+        {
+            return null;
+        }
+
+        return new WavFormat(channelCount, sampleRate, bitsPerSample / 8, encoding == Float, Start: 0, FrameCount: 0);
     }
 
     private static string ReadTag(BinaryReader reader) => Encoding.ASCII.GetString(reader.ReadBytes(4));

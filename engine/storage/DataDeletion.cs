@@ -29,9 +29,9 @@ public static class DataDeletion
             return;
         }
 
-        using (var mark = File.Create(MarkerPath))
+        using (var marker = File.Create(MarkerPath))
         {
-            DiskFlush.Flush(mark.SafeFileHandle);
+            DiskFlush.Flush(marker.SafeFileHandle);
         }
 
         HasStarted = true;

@@ -6,14 +6,14 @@ internal sealed class DiskReserve(string path)
 {
     private const int BlockSize = 64 << 10;
     private readonly Lock _gate = new();
-    private long _length = File.Exists(path) ? new FileInfo(path).Length : 0;
+    private long _reservedLength = File.Exists(path) ? new FileInfo(path).Length : 0;
 
     /// <summary>Reserves the given number of bytes, or as many as the disk has free.</summary>
     public void Reserve(long length)
     {
         lock (_gate)
         {
-            if (_length < length)
+            if (_reservedLength < length)
             {
                 Grow(length);
             }
@@ -23,11 +23,11 @@ internal sealed class DiskReserve(string path)
     /// <summary>
     /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="minRemaining"/> bytes would remain reserved.
     /// </summary>
-    public bool Release(long bytes, long minRemaining)
+    public bool Release(long byteCount, long minRemaining)
     {
         lock (_gate)
         {
-            var newLength = _length - bytes - BlockSize;
+            var newLength = _reservedLength - byteCount - BlockSize;
             return newLength >= minRemaining && Shrink(newLength);
         }
     }
@@ -50,16 +50,16 @@ internal sealed class DiskReserve(string path)
             // Random bytes are used because a disk with compression would not reserve space for zeros.
             var block = new byte[BlockSize];
             Random.Shared.NextBytes(block);
-            while (_length < length)
+            while (_reservedLength < length)
             {
-                RandomAccess.Write(file.SafeFileHandle, block, _length);
-                _length += BlockSize;
+                RandomAccess.Write(file.SafeFileHandle, block, _reservedLength);
+                _reservedLength += BlockSize;
             }
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             // Keeps what could be reserved, except for a little space that other files need.
-            Shrink(Math.Max(0, _length - BlockSize));
+            Shrink(Math.Max(0, _reservedLength - BlockSize));
         }
     }
 
@@ -68,13 +68,13 @@ internal sealed class DiskReserve(string path)
         try
         {
             using var file = OwnerFile.Open(path);
-            _length = length;
+            _reservedLength = length;
             RandomAccess.SetLength(file.SafeFileHandle, length);
             return true;
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
-            _length = 0;
+            _reservedLength = 0;
             return false;
         }
     }

@@ -18,13 +18,13 @@ public static class LockedFile
     public static bool IsInUse(Exception error) => error is IOException && IsInUse(error.HResult);
 
     /// <summary>Returns whether an error code means that another program has a file open or locked.</summary>
-    public static bool IsInUse(int code)
+    public static bool IsInUse(int errorCode)
     {
         const int WindowsSharingViolation = unchecked((int)0x80070020);
         const int WindowsLockViolation = unchecked((int)0x80070021);
         const int LinuxWouldBlock = 11;
         const int MacWouldBlock = 35;
-        return code is WindowsSharingViolation or WindowsLockViolation or LinuxWouldBlock or MacWouldBlock;
+        return errorCode is WindowsSharingViolation or WindowsLockViolation or LinuxWouldBlock or MacWouldBlock;
     }
 
     /// <summary>

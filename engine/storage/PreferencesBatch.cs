@@ -42,54 +42,54 @@ internal static class PreferencesBatch
         return batch;
     }
 
-    /// <summary>Applies all valid batches in order. Returns false if the file also contains damaged parts.</summary>
+    /// <summary>Applies all valid batches of a file to the entries, in order. Returns false if parts of the file are damaged.</summary>
     /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
     public static bool ApplyAll(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
         var isIntact = true;
         while (file.Length > 0)
         {
-            var length = GetValidLength(file, out var marker);
-            if (length > 0)
+            var batchLength = GetBatchLength(file, out var marker);
+            if (batchLength > 0)
             {
                 if (marker > Marker)
                 {
                     throw new NewerDataException();
                 }
 
-                isIntact &= TryApply(file[HeaderLength..length], entries, secrets);
-                file = file[length..];
+                isIntact &= TryApply(file[HeaderLength..batchLength], entries, secrets);
+                file = file[batchLength..];
                 continue;
             }
 
             // Skips the damaged part and continues with the next marker.
             isIntact = false;
             file = file[1..];
-            var next = file.IndexOf(MarkerPrefix);
-            file = next < 0 ? [] : file[next..];
+            var nextMarker = file.IndexOf(MarkerPrefix);
+            file = nextMarker < 0 ? [] : file[nextMarker..];
         }
 
         return isIntact;
     }
 
     /// <summary>Returns the length of the batch at the start of the data, or 0 if there is no valid batch.</summary>
-    private static int GetValidLength(ReadOnlySpan<byte> file, out uint marker)
+    private static int GetBatchLength(ReadOnlySpan<byte> bytes, out uint marker)
     {
         marker = 0;
-        if (file.Length < HeaderLength || !file.StartsWith(MarkerPrefix))
+        if (bytes.Length < HeaderLength || !bytes.StartsWith(MarkerPrefix))
         {
             return 0;
         }
 
-        marker = BinaryPrimitives.ReadUInt32LittleEndian(file);
-        var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
-        if (length < HeaderLength || length > file.Length)
+        marker = BinaryPrimitives.ReadUInt32LittleEndian(bytes);
+        var length = BinaryPrimitives.ReadInt32LittleEndian(bytes[4..]);
+        if (length < HeaderLength || length > bytes.Length)
         {
             return 0;
         }
 
-        var storedChecksum = BinaryPrimitives.ReadUInt32LittleEndian(file[8..]);
-        return storedChecksum == ComputeChecksum(marker, file[HeaderLength..length]) ? length : 0;
+        var storedChecksum = BinaryPrimitives.ReadUInt32LittleEndian(bytes[8..]);
+        return storedChecksum == ComputeChecksum(marker, bytes[HeaderLength..length]) ? length : 0;
     }
 
     private static uint ComputeChecksum(uint marker, ReadOnlySpan<byte> bytes)

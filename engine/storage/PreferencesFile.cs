@@ -137,7 +137,7 @@ internal sealed class PreferencesFile : IDisposable
             if (deletesOldFiles)
             {
                 _reserve.Release();
-                RemoveOldFiles(all: File.Exists(_path));
+                DeleteOldFiles(all: File.Exists(_path));
             }
 
             ReplaceFile(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
@@ -387,11 +387,11 @@ internal sealed class PreferencesFile : IDisposable
             {
                 // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
-                RemoveOldFiles(all: true);
+                DeleteOldFiles(all: true);
             }
 
             ReplaceFile(content, oldFilePath);
-            RemoveOldFiles(content.DeletesOldData);
+            DeleteOldFiles(all: content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
         {
@@ -472,16 +472,16 @@ internal sealed class PreferencesFile : IDisposable
             start = _length - batches.Length;
         }
 
-        var totalCount = 0;
-        while (totalCount < batches.Length)
+        var readLength = 0;
+        while (readLength < batches.Length)
         {
-            var count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(totalCount), start + totalCount);
-            if (count == 0)
+            var chunkLength = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(readLength), start + readLength);
+            if (chunkLength == 0)
             {
                 throw new EndOfStreamException("Another program has truncated the preferences file.");
             }
 
-            totalCount += count;
+            readLength += chunkLength;
         }
 
         newFile.Write(batches);
@@ -509,7 +509,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private void RemoveOldFiles(bool all)
+    private void DeleteOldFiles(bool all)
     {
         var folder = Path.GetDirectoryName(_path)!;
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");

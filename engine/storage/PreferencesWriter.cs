@@ -4,13 +4,13 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Converts preferences to the format of the file. The buffer is reused.</summary>
+/// <summary>Converts preferences to the format of the file. Each result is only valid until the next call.</summary>
 internal sealed class PreferencesWriter
 {
     private byte[] _bytes = new byte[256];
     private int _length;
 
-    /// <summary>Returns a batch with the current values of the changed keys.</summary>
+    /// <summary>Serializes the current values of the changed keys as a batch.</summary>
     public ReadOnlySpan<byte> WriteChanges(bool isCleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
     {
         StartBatch(isCleared);
@@ -22,7 +22,7 @@ internal sealed class PreferencesWriter
         return PreferencesBatch.WriteHeader(_bytes.AsSpan(0, _length));
     }
 
-    /// <summary>Returns a batch that replaces all previous batches.</summary>
+    /// <summary>Serializes all entries as a batch that replaces all previous batches in the file.</summary>
     public ReadOnlySpan<byte> WriteAll(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
     {
         StartBatch(isCleared: true);
@@ -65,8 +65,8 @@ internal sealed class PreferencesWriter
             case Secret secret:
                 WriteBlock(secrets.Encrypt(key, secret.Text));
                 break;
-            case InaccessibleSecret closed:
-                WriteBlock(closed.Encrypted);
+            case InaccessibleSecret inaccessibleSecret:
+                WriteBlock(inaccessibleSecret.Encrypted);
                 break;
         }
     }

@@ -32,49 +32,55 @@ internal sealed class SecretBox(string keyPath)
     /// <remarks>The string can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
     public byte[] Encrypt(string name, string text)
     {
-        var plain = MemoryMarshal.AsBytes(text.AsSpan());
-        var result = new byte[NonceLength + TagLength + plain.Length];
-        var nonce = result.AsSpan(0, NonceLength);
-        var tag = result.AsSpan(NonceLength, TagLength);
-        var encrypted = result.AsSpan(NonceLength + TagLength);
+        var plaintext = MemoryMarshal.AsBytes(text.AsSpan());
+        var encryptedData = new byte[NonceLength + TagLength + plaintext.Length];
+        var nonce = encryptedData.AsSpan(0, NonceLength);
+        var tag = encryptedData.AsSpan(NonceLength, TagLength);
+        var ciphertext = encryptedData.AsSpan(NonceLength + TagLength);
         RandomNumberGenerator.Fill(nonce);
         using var cipher = new AesGcm(GetEncryptionKey(), TagLength);
-        cipher.Encrypt(nonce, plain, encrypted, tag, Encoding.UTF8.GetBytes(name));
-        return result;
+        cipher.Encrypt(nonce, plaintext, ciphertext, tag, associatedData: Encoding.UTF8.GetBytes(name));
+        return encryptedData;
     }
 
     /// <summary>
     /// Decrypts a string. Returns null if the string was changed or encrypted with another key, and an <see cref="InaccessibleSecret"/> if
     /// the key cannot be read.
     /// </summary>
-    public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)
+    public object? Decrypt(string name, ReadOnlySpan<byte> encryptedData)
     {
-        if (encryptedText.Length < NonceLength + TagLength)
+        if (encryptedData.Length < NonceLength + TagLength)
         {
             return null;
         }
 
-        var nonce = encryptedText[..NonceLength];
-        var tag = encryptedText.Slice(NonceLength, TagLength);
-        var encrypted = encryptedText[(NonceLength + TagLength)..];
-        var plain = new byte[encrypted.Length];
+        var nonce = encryptedData[..NonceLength];
+        var tag = encryptedData.Slice(NonceLength, TagLength);
+        var ciphertext = encryptedData[(NonceLength + TagLength)..];
+        var plaintext = new byte[ciphertext.Length];
         try
         {
-            var key = LoadKey() ?? throw new CryptographicException();
-            using var cipher = new AesGcm(key, TagLength);
-            cipher.Decrypt(nonce, encrypted, tag, plain, Encoding.UTF8.GetBytes(name));
-            return new Secret(new string(MemoryMarshal.Cast<byte, char>(plain)));
+            var key = LoadKey();
+            if (key != null)
+            {
+                // Fails if the string was encrypted under another name.
+                using var cipher = new AesGcm(key, TagLength);
+                cipher.Decrypt(nonce, ciphertext, tag, plaintext, associatedData: Encoding.UTF8.GetBytes(name));
+                return new Secret(new string(MemoryMarshal.Cast<byte, char>(plaintext)));
+            }
         }
         catch (CryptographicException)
         {
-            EngineConsole.LogWarning($"Cannot decrypt the preference '{name}' with the key of this installation.");
-            return null;
+            // Logged below, like a missing key.
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             WarnOnce(e);
-            return new InaccessibleSecret(encryptedText.ToArray());
+            return new InaccessibleSecret(encryptedData.ToArray());
         }
+
+        EngineConsole.LogWarning($"Cannot decrypt the preference '{name}' with the key of this installation.");
+        return null;
     }
 
     /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>

@@ -125,7 +125,7 @@ public sealed class TextBlock
     }
 
     /// <summary>Returns the caret position before a character in single-line text, measured from the left end of the text.</summary>
-    public float GetCaretPosition(int character)
+    public float GetCaretPosition(int characterIndex)
     {
         ParseText();
         var position = 0f;
@@ -138,8 +138,8 @@ public sealed class TextBlock
                 break;
             }
 
-            position += i == 0 ? -item.Left : item.DistanceFromPrevious;
-            if (item.TextIndex >= character)
+            position += item.GetAdvance(isFirstInLine: i == 0);
+            if (item.TextIndex >= characterIndex)
             {
                 // The position is in the middle between the two glyphs.
                 return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
@@ -215,7 +215,7 @@ public sealed class TextBlock
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == line.First);
             if (x < position + item.Left)
             {
                 break;
@@ -233,26 +233,29 @@ public sealed class TextBlock
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
     private bool TryFindLink(in TextLine line, int linkNumber, out float start, out float end)
     {
-        start = float.NaN;
+        start = 0;
         end = 0;
+        var isFound = false;
         var position = 0f;
         for (var i = line.First; i < line.First + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == line.First);
             if (item.LinkNumber != linkNumber)
             {
                 continue;
             }
 
-            if (float.IsNaN(start))
+            if (!isFound)
             {
+                isFound = true;
                 start = position + item.Left;
             }
 
             end = position + item.Right;
         }
 
+        // A link whose only characters are invisible has no area.
         return end > start;
     }
 
@@ -297,14 +300,14 @@ public sealed class TextBlock
     /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
     private void BalanceLines(float width)
     {
-        var count = _lines.Count;
+        var lineCount = _lines.Count;
         var tooNarrow = 0f;
         var wideEnough = width;
         for (var i = 0; i < SearchSteps; i++)
         {
             var middle = (tooNarrow + wideEnough) / 2;
             _lines.Wrap(_content, middle);
-            var isTooNarrow = _lines.Count > count || _lines.HasSplitWord;
+            var isTooNarrow = _lines.Count > lineCount || _lines.HasSplitWord;
             if (isTooNarrow)
             {
                 tooNarrow = middle;

@@ -113,15 +113,15 @@ public sealed class Tween : IOperation
         }
 
         var elapsed = _time - _delay;
-        var isLast = elapsed >= _seconds;
+        var isLastUpdate = elapsed >= _seconds;
         try
         {
-            var progress = isLast ? 1 : _ease.Apply(elapsed / _seconds);
+            var progress = isLastUpdate ? 1 : _ease.Apply(elapsed / _seconds);
             _setValue?.Invoke(progress, _startValue);
         }
         finally
         {
-            if (isLast)
+            if (isLastUpdate)
             {
                 CompleteNow();
             }

@@ -57,7 +57,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         var message = new HttpRequestMessage(new HttpMethod(method), new Uri(url, UriKind.Absolute));
         if (body != null || method is "POST" or "PUT")
         {
-            message.Content = new Upload(body ?? [], share => UploadProgress = share);
+            message.Content = new Upload(body ?? [], progress => UploadProgress = progress);
         }
 
         foreach (var (name, value) in headers)
@@ -82,18 +82,18 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         var chunk = new byte[ChunkLength];
         while (true)
         {
-            var length = await stream.ReadAsync(chunk, cancellationToken);
-            if (length == 0)
+            var chunkLength = await stream.ReadAsync(chunk, cancellationToken);
+            if (chunkLength == 0)
             {
                 break;
             }
 
-            if (received.Length + length > maxResponseSize)
+            if (received.Length + chunkLength > maxResponseSize)
             {
                 return null;
             }
 
-            received.Write(chunk, 0, length);
+            received.Write(chunk, 0, chunkLength);
             DownloadProgress = received.Length / (float)(expectedLength ?? (received.Length + ChunkLength));
         }
 
@@ -109,11 +109,11 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context, CancellationToken cancellationToken)
         {
-            for (var sent = 0; sent < bytes.Length; sent += ChunkLength)
+            for (var sentLength = 0; sentLength < bytes.Length; sentLength += ChunkLength)
             {
-                var length = Math.Min(ChunkLength, bytes.Length - sent);
-                await stream.WriteAsync(bytes.AsMemory(sent, length), cancellationToken);
-                onProgress(sent / (float)bytes.Length);
+                var chunkLength = Math.Min(ChunkLength, bytes.Length - sentLength);
+                await stream.WriteAsync(bytes.AsMemory(sentLength, chunkLength), cancellationToken);
+                onProgress(sentLength / (float)bytes.Length);
             }
         }
 

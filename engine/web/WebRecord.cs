@@ -74,7 +74,7 @@ public sealed class WebRecord
         /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
         public override string ToString()
         {
-            // Text that is not JSON is reduced to a single character.
+            // If the text is not JSON, the result is a single character.
             var json = SecretMask.MaskJson(Decompress(_start));
             if (json.Length > 1)
             {
@@ -92,25 +92,25 @@ public sealed class WebRecord
                 return body;
             }
 
-            var unpacked = new byte[MaxBodyLength];
-            var length = 0;
+            var decompressed = new byte[MaxBodyLength];
+            var decompressedLength = 0;
             try
             {
                 using var stream = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
-                int count;
+                int readLength;
                 do
                 {
-                    count = stream.Read(unpacked.AsSpan(length));
-                    length += count;
+                    readLength = stream.Read(decompressed.AsSpan(decompressedLength));
+                    decompressedLength += readLength;
                 }
-                while (count > 0);
+                while (readLength > 0);
             }
             catch (InvalidDataException)
             {
                 // The end of the compressed data is missing, because only the start of a body is stored.
             }
 
-            return unpacked[..length];
+            return decompressed[..decompressedLength];
         }
     }
 }

@@ -61,12 +61,12 @@ internal sealed record WebResponse(WebFailure Failure, string? Error)
         _ => "The response is invalid.",
     };
 
-    private static Dictionary<string, string> JoinHeaders(params ReadOnlySpan<HttpHeaders> parts)
+    private static Dictionary<string, string> JoinHeaders(params ReadOnlySpan<HttpHeaders> headerGroups)
     {
         var joined = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
-        foreach (var part in parts)
+        foreach (var headers in headerGroups)
         {
-            foreach (var (name, values) in part.NonValidated)
+            foreach (var (name, values) in headers.NonValidated)
             {
                 joined[name] = string.Join(", ", values);
             }

@@ -27,7 +27,7 @@ public interface IDataStoreAdapterMigration
 
 public static class PersistencyServiceConsts
 {
-    /// <summary>The length in characters above which a stored string causes a warning in the log.</summary>
+    /// <summary>The length above which storing a string logs a warning. Despite the name, it is measured in characters.</summary>
     public const int DataSizeWarningLimitInBytes = 10240;
 
     public static class Context

@@ -11,7 +11,9 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     /// <summary>The maximum number of closed purchases to store.</summary>
     private const int MaxClosedTransactions = 100;
 
-    /// <summary>Records that the player is buying a product. Without this entry, the delivered product would count as a restored one.</summary>
+    /// <summary>
+    /// Records that the player is buying a product. Without this entry, the delivered product would count as a restored one.
+    /// </summary>
     public void AddPurchaseAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
 
     public bool HasPurchaseAttempt(string productId) => Read().Begun.Contains(productId);
@@ -22,8 +24,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     public void AddPayment(string transactionId) => Update(entries => entries.Open.TryAdd(transactionId, false));
 
     /// <summary>
-    /// Records that the player has received the product. The entry is written to disk with the next save, together with the list of unhandled
-    /// purchases.
+    /// Records that the player has received the product. The entry is written to disk with the next save, together with the list of
+    /// purchases that the game still has to grant.
     /// </summary>
     public void MarkAsGranted(string transactionId)
     {
@@ -45,8 +47,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         if (entries.Open.Remove(transactionId))
         {
             entries.Closed.Add(transactionId);
-            var surplus = Math.Max(0, entries.Closed.Count - MaxClosedTransactions);
-            entries.Closed.RemoveRange(0, surplus);
+            var surplusCount = Math.Max(0, entries.Closed.Count - MaxClosedTransactions);
+            entries.Closed.RemoveRange(0, surplusCount);
         }
     });
 
@@ -58,8 +60,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     private Entries Read()
     {
-        var text = persistence.GetString(Key, null);
-        var entries = string.IsNullOrEmpty(text) ? null : text.Deserialize<Entries>();
+        var json = persistence.GetString(Key, null);
+        var entries = string.IsNullOrEmpty(json) ? null : json.Deserialize<Entries>();
         return entries ?? new Entries();
     }
 

@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <content>Completes paid purchases: grants the product, saves, closes the purchase at the platform and reports the revenue.</content>
 public partial class StoreService
 {
-    /// <summary>How long to wait until the platform has delivered all payments that earlier runs left open.</summary>
+    /// <summary>How long to wait for the platform to deliver the payments that earlier runs left open, in seconds.</summary>
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
@@ -129,6 +129,7 @@ public partial class StoreService
             return TryClosePurchaseAtPlatform(product);
         }
 
+        // The platform's purchases can only be closed once the store has been initialized.
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
@@ -145,6 +146,7 @@ public partial class StoreService
             return false;
         }
 
+        // The platform may deliver a purchase again after it was closed. Then there is nothing left to record.
         if (_journal!.IsClosed(product.TransactionId))
         {
             return true;
@@ -222,8 +224,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered later, it
-    /// counts as restored.
+    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered
+    /// later, it counts as restored.
     /// </summary>
     private void RemoveEarlierAttempts()
     {

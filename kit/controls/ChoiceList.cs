@@ -56,7 +56,7 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 
     public bool OnKey(KeyPress press)
     {
-        if (press.Key != Key.Back)
+        if (press.Key != Key.Escape)
         {
             return false;
         }

@@ -14,7 +14,7 @@ public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : 
     {
         switch (press.Key)
         {
-            case Key.Back:
+            case Key.Escape:
                 cancel?.Invoke();
                 return true;
             case Key.Enter:

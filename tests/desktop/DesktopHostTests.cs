@@ -78,7 +78,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
         RunSteps(() => PushPress(SDL_Keycode.SDLK_ESCAPE));
 
-        Assert.Equal([Key.Back], keys);
+        Assert.Equal([Key.Escape], keys);
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         _renderer = SDL_CreateSoftwareRenderer(_surface);
         _painter = new Painter(_renderer);
-        _drawList.Clear(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
         _drawList.Background = Color.Parse("#6abcdf");
     }
 
@@ -109,7 +109,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         var texture = CreateCheckerboard();
         DrawAndCompare();
-        _drawList.Clear(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
         const int FramesInTwoMinutes = 2 * 60 * 60;
         for (var frame = 0; frame < FramesInTwoMinutes; frame++)
         {

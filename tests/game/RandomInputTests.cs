@@ -53,7 +53,7 @@ public sealed class RandomInputTests
                 host.Drag(GetRandomPosition(), GetRandomPosition());
                 break;
             case 1:
-                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
                 host.RunFrames();
                 break;
             case 2 when random.Next(20) == 0:

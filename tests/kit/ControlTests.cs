@@ -104,7 +104,7 @@ public sealed class ControlTests : IDisposable
         list.Changed += index => _events.Add(Fruits[index]);
         _host.Run(0.5);
         _host.Tap(list.Object);
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         Assert.Null(SceneObject.Find("cherry"));
 
         _host.Run(0.5);

@@ -138,14 +138,14 @@ public sealed class DialogTests : IDisposable
     public void EscapeCancelsADialogIfPossibleAndNeverAccepts()
     {
         var termsDialog = ShowDialog("I agree");
-        _host.PressKeys(Key.Back, Key.Enter, Key.Space);
+        _host.PressKeys(Key.Escape, Key.Enter, Key.Space);
         Assert.True(termsDialog.IsOpen);
 
         var offerDialog = new Dialog("Offer") { OnCancel = () => _events.Add("cancelled") };
         offerDialog.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offerDialog.Close(() => _events.Add("bought")))));
 
         // The first key press closes the offer, and the second one must not close the dialog below it.
-        _host.PressKeys(Key.Back, Key.Back);
+        _host.PressKeys(Key.Escape, Key.Escape);
         Assert.True(termsDialog.IsOpen);
         Assert.False(offerDialog.IsOpen);
         Assert.Equal(["cancelled"], _events);

@@ -27,7 +27,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.True(InitializePlatform().ShouldCollectConsent);
         Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         Assert.Empty(_responses);
 
         Tap(button);
@@ -81,7 +81,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Platform.ShowSecondLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Vungle");
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         Assert.Equal(_responses[0].Consents, _responses[1].Consents);
         Assert.Equal(_responses[0].ControllerId, _responses[1].ControllerId);
     }

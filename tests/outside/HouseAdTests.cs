@@ -66,12 +66,12 @@ public sealed class HouseAdTests : IDisposable
     {
         ShowAd(kind);
         Assert.Contains($"On{kind}AdDisplayed", _messageRecorder.Messages);
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         Assert.True(GameLoop.IsPaused);
 
         _messageRecorder.Messages.Clear();
         _host.Run(seconds);
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         if (choice != null)
         {
             _host.Run(0.3);
@@ -82,7 +82,7 @@ public sealed class HouseAdTests : IDisposable
         {
             _host.Run(60);
             Assert.True(GameLoop.IsPaused);
-            _host.PressKeys(Key.Back);
+            _host.PressKeys(Key.Escape);
         }
 
         _host.RunFrames(3);
@@ -156,7 +156,7 @@ public sealed class HouseAdTests : IDisposable
         _plugin.CallStatic("precacheRewardedAd", ads[0]);
         Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
         _host.Run(10);
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         _host.RunFrames(3);
         Assert.Equal(
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"],

@@ -11,7 +11,7 @@ namespace Nexo;
 /// <code>
 /// new Animation(seconds: 1.6f)
 ///     .Scale("body", (0, 1, 1), (0.8f, 1.04f, 0.96f), (1.6f, 1, 1))
-///     .Turn("head", (0, 0), (0.4f, 6), (0.8f, 0))
+///     .Rotate("head", (0, 0), (0.4f, 6), (0.8f, 0))
 ///     .Fade("smoke", (0, 0), (0.3f, 1), (1.6f, 0));
 /// </code>
 /// </example>
@@ -28,41 +28,41 @@ public sealed class Animation(float seconds, bool loops = true)
     internal List<AnimationTrack> Tracks { get; } = [];
 
     /// <summary>Moves a part by an offset from its original position.</summary>
-    public Animation Move(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
+    public Animation Move(string partName, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = SplitAxes(keys);
         return Add(
-            part,
+            partName,
             (target, time) => target.Object.LocalPosition = target.InitialPosition + new Vector3(x.Evaluate(time), y.Evaluate(time), 0),
             static target => target.Object.LocalPosition = target.InitialPosition);
     }
 
     /// <summary>Rotates a part counterclockwise, in degrees.</summary>
-    public Animation Rotate(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
+    public Animation Rotate(string partName, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
         var angle = new Curve(keys);
         return Add(
-            part,
+            partName,
             (target, time) => target.Object.LocalAngles = target.InitialAngles + new Vector3(0, 0, angle.Evaluate(time)),
             static target => target.Object.LocalAngles = target.InitialAngles);
     }
 
     /// <summary>Scales a part relative to its original size.</summary>
-    public Animation Scale(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
+    public Animation Scale(string partName, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = SplitAxes(keys);
         return Add(
-            part,
+            partName,
             (target, time) => target.Object.LocalScale = target.InitialScale * new Vector3(x.Evaluate(time), y.Evaluate(time), 1),
             static target => target.Object.LocalScale = target.InitialScale);
     }
 
     /// <summary>Changes the opacity of a part, from 0 (invisible) to 1. UI parts need a <see cref="GraphicGroup"/>.</summary>
-    public Animation Fade(string part, params ReadOnlySpan<(float Time, float Alpha)> keys)
+    public Animation Fade(string partName, params ReadOnlySpan<(float Time, float Alpha)> keys)
     {
         var alpha = new Curve(keys);
         return Add(
-            part,
+            partName,
             (target, time) => target.Fadable?.Alpha = alpha.Evaluate(time),
             static target => target.Fadable?.Alpha = 1);
     }

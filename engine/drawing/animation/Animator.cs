@@ -114,6 +114,7 @@ public sealed class Animator : Component
             return;
         }
 
+        // Playing the states of earlier triggers would have no effect, because the last one would replace them immediately.
         var lastTrigger = _triggers[^1];
         _triggers.Clear();
         if (lastTrigger != State)

@@ -40,25 +40,25 @@ public sealed class Curve
     /// <summary>Returns the value at a time.</summary>
     public float Evaluate(float time)
     {
-        var next = 0;
-        while (next < _keys.Length && _keys[next].Time <= time)
+        var nextKey = 0;
+        while (nextKey < _keys.Length && _keys[nextKey].Time <= time)
         {
-            next++;
+            nextKey++;
         }
 
-        if (next == 0 || next == _keys.Length)
+        if (nextKey == 0 || nextKey == _keys.Length)
         {
-            return _keys[Math.Max(0, next - 1)].Value;
+            return _keys[Math.Max(0, nextKey - 1)].Value;
         }
 
         // Cubic Hermite interpolation between the two keys around the time.
-        var from = _keys[next - 1];
-        var to = _keys[next];
-        var duration = to.Time - from.Time;
-        var t = (time - from.Time) / duration;
-        var rest = 1 - t;
-        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * duration * _slopes[next - 1])))
-            + (t * t * ((3 - (2 * t)) * to.Value - (rest * duration * _slopes[next])));
+        var previous = _keys[nextKey - 1];
+        var to = _keys[nextKey];
+        var duration = to.Time - previous.Time;
+        var t = (time - previous.Time) / duration;
+        var remaining = 1 - t;
+        return (remaining * remaining * ((1 + (2 * t)) * previous.Value + (t * duration * _slopes[nextKey - 1])))
+            + (t * t * ((3 - (2 * t)) * to.Value - (remaining * duration * _slopes[nextKey])));
     }
 
     /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>

@@ -7,10 +7,10 @@ namespace Nexo;
 /// </summary>
 public sealed class Collider : Component
 {
-    /// <summary>The grid to which edges are rounded, in world units.</summary>
+    /// <summary>The spacing of the grid to which edges are rounded, in world units.</summary>
     /// <remarks>
     /// Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly
-    /// one.
+    /// one of them.
     /// </remarks>
     private const float GridSize = 1 / 1024f;
 

@@ -7,10 +7,11 @@ namespace Nexo;
 public sealed class ParticleSystem : Renderer
 {
     /// <summary>The maximum number of particles at the same time.</summary>
-    public const int MaxParticles = 500;
+    public const int MaxParticleCount = 500;
 
     /// <summary>The maximum simulation step, in seconds.</summary>
     private const float MaxStep = 0.05f;
+    private const float MinLifetime = 0.01f;
 
     private static uint _seeds;
     private Particle[] _particles = [];
@@ -19,7 +20,7 @@ public sealed class ParticleSystem : Renderer
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
     private float _cycleTime;
-    private float _pendingParticles;
+    private float _pendingParticleCount;
     private float _pendingTime;
     private bool _isPlaying;
 
@@ -45,7 +46,7 @@ public sealed class ParticleSystem : Renderer
     }
 
     /// <summary>The number of particles that are emitted at once at the start of each cycle.</summary>
-    public int Burst { get; set; }
+    public int BurstCount { get; set; }
 
     /// <summary>A factor for <see cref="Size"/>. Values that are not finite are treated as 0.</summary>
     public float StartSizeFactor
@@ -112,7 +113,7 @@ public sealed class ParticleSystem : Renderer
         {
             _isPlaying = true;
             _cycleTime = 0;
-            _pendingParticles = 0;
+            _pendingParticleCount = 0;
         }
     }
 
@@ -181,7 +182,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Moves all particles and removes expired ones. The order of the remaining particles does not change.</summary>
     private void MoveParticles(float seconds)
     {
-        var remaining = 0;
+        var remainingCount = 0;
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
             particle.Age += seconds;
@@ -190,26 +191,26 @@ public sealed class ParticleSystem : Renderer
                 particle.Velocity.Y -= Gravity * seconds;
                 particle.Position += particle.Velocity * seconds;
                 particle.Angle += particle.RotationSpeed * seconds;
-                _particles[remaining] = particle;
-                remaining++;
+                _particles[remainingCount] = particle;
+                remainingCount++;
             }
         }
 
-        _count = remaining;
+        _count = remainingCount;
     }
 
     private void EmitParticles(float seconds)
     {
         if (_cycleTime == 0)
         {
-            SpawnParticles(Burst);
+            SpawnParticles(BurstCount);
         }
 
         _cycleTime += seconds;
-        _pendingParticles += EmissionRate * seconds;
-        var newParticles = (int)MathF.Min(_pendingParticles, MaxParticles);
-        _pendingParticles -= newParticles;
-        SpawnParticles(newParticles);
+        _pendingParticleCount += EmissionRate * seconds;
+        var newParticleCount = (int)MathF.Min(_pendingParticleCount, MaxParticleCount);
+        _pendingParticleCount -= newParticleCount;
+        SpawnParticles(newParticleCount);
 
         if (_cycleTime >= Duration)
         {
@@ -220,21 +221,21 @@ public sealed class ParticleSystem : Renderer
 
     private void SpawnParticles(int count)
     {
-        var newCount = Math.Min(_count + count, MaxParticles);
-        if (newCount > _particles.Length)
+        var totalCount = Math.Min(_count + count, MaxParticleCount);
+        if (totalCount > _particles.Length)
         {
-            var capacity = Math.Min(MaxParticles, _particles.Length * 2);
-            Array.Resize(ref _particles, Math.Max(newCount, capacity));
+            var capacity = Math.Min(MaxParticleCount, _particles.Length * 2);
+            Array.Resize(ref _particles, Math.Max(totalCount, capacity));
         }
 
-        while (_count < newCount)
+        while (_count < totalCount)
         {
             var angle = float.DegreesToRadians(Direction + (SpreadAngle * (GetRandomNumber() - 0.5f)));
             _particles[_count++] = new Particle
             {
                 Position = EmissionArea * (new Vector2(GetRandomNumber(), GetRandomNumber()) - new Vector2(0.5f)),
                 Velocity = Speed.Interpolate(GetRandomNumber()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
-                Lifetime = MathF.Max(0.01f, Lifetime.Interpolate(GetRandomNumber())),
+                Lifetime = MathF.Max(MinLifetime, Lifetime.Interpolate(GetRandomNumber())),
                 Size = Size.Interpolate(GetRandomNumber()) * StartSizeFactor,
                 RotationSpeed = float.DegreesToRadians(RotationSpeed.Interpolate(GetRandomNumber())),
                 Color = StartColor,

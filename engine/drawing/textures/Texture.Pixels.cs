@@ -11,7 +11,7 @@ public sealed partial class Texture
 
     public Color GetPixel(int x, int y)
     {
-        var pixel = Pixels.AsSpan(GetByteOffset(x, y), 4);
+        var pixel = Pixels.AsSpan(GetByteOffset(x, y), BytesPerPixel);
         if (pixel[3] == 0)
         {
             return Color.Clear;
@@ -22,7 +22,7 @@ public sealed partial class Texture
         return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
     }
 
-    public void SetPixel(int x, int y, Color color) => PackedPixels[GetByteOffset(x, y) / 4] = Pack(color);
+    public void SetPixel(int x, int y, Color color) => PackedPixels[GetByteOffset(x, y) / BytesPerPixel] = Pack(color);
 
     public void Fill(Color color) => PackedPixels.Fill(Pack(color));
 
@@ -35,7 +35,7 @@ public sealed partial class Texture
         var top = Math.Clamp(y + height, 0, Height);
         for (var row = bottom; row < top && left < right; row++)
         {
-            PackedPixels.Slice(GetByteOffset(left, row) / 4, right - left).Fill(Pack(color));
+            PackedPixels.Slice(GetByteOffset(left, row) / BytesPerPixel, right - left).Fill(Pack(color));
         }
     }
 
@@ -82,6 +82,6 @@ public sealed partial class Texture
             throw new ArgumentOutOfRangeException(nameof(x), $"There is no pixel ({x}, {y}) in a texture of {Width} by {Height}.");
         }
 
-        return (((Height - 1 - y) * Width) + x) * 4;
+        return (((Height - 1 - y) * Width) + x) * BytesPerPixel;
     }
 }

@@ -8,29 +8,31 @@ namespace Nexo;
 /// </remarks>
 public sealed partial class Texture
 {
+    internal const int BytesPerPixel = 4;
     private const int MaxTrackedUploads = 8;
     private readonly (int First, int End)[] _uploads = new (int, int)[MaxTrackedUploads];
     private readonly Func<byte[]>? _loadPixels;
     private Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
-        : this(width, height, new byte[width * height * 4])
+        : this(width, height, new byte[width * height * BytesPerPixel])
     {
     }
 
     public Texture(int width, int height, byte[] pixels)
         : this(width, height, new Lazy<byte[]>(pixels))
     {
-        if (pixels.Length != width * height * 4)
+        var byteCount = width * height * BytesPerPixel;
+        if (pixels.Length != byteCount)
         {
             throw new ArgumentException(
-                $"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+                $"A texture of {width} x {height} pixels needs {byteCount} bytes, not {pixels.Length}.", nameof(pixels));
         }
     }
 
     /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
-    public Texture(int width, int height, Func<byte[]> read)
-        : this(width, height, new Lazy<byte[]>(read)) => _loadPixels = read;
+    public Texture(int width, int height, Func<byte[]> loadPixels)
+        : this(width, height, new Lazy<byte[]>(loadPixels)) => _loadPixels = loadPixels;
 
     private Texture(int width, int height, Lazy<byte[]> pixels)
     {
@@ -71,26 +73,26 @@ public sealed partial class Texture
         if (_loadPixels != null && _pixels.IsValueCreated)
         {
             _pixels = new Lazy<byte[]>(_loadPixels);
-            Garbage.ReportUnused(Width * Height * 4L);
+            Garbage.ReportLargeGarbage((long)Width * Height * BytesPerPixel);
         }
     }
 
     /// <summary>Returns the rows of pixels that have changed since a version of this texture. Returns all rows for version 0.</summary>
-    public (int First, int Count) GetChangedRows(int version)
+    public (int First, int Count) GetChangedRows(int knownVersion)
     {
-        if (version >= Version)
+        if (knownVersion >= Version)
         {
             return (0, 0);
         }
 
-        if (Version - version > MaxTrackedUploads)
+        if (Version - knownVersion > MaxTrackedUploads)
         {
             return (0, Height);
         }
 
         var firstRow = Height;
         var endRow = 0;
-        for (var changedVersion = version + 1; changedVersion <= Version; changedVersion++)
+        for (var changedVersion = knownVersion + 1; changedVersion <= Version; changedVersion++)
         {
             var upload = _uploads[changedVersion % MaxTrackedUploads];
             firstRow = Math.Min(firstRow, upload.First);
@@ -101,8 +103,8 @@ public sealed partial class Texture
     }
 
     /// <summary>
-    /// Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three
-    /// quarters.
+    /// Returns this image at the size that suits the scale. Reduced images look smoother and are drawn faster if the scale is less than
+    /// three quarters.
     /// </summary>
     /// <param name="scale">The number of physical pixels per pixel of this texture.</param>
     public Texture SelectForScale(float scale)

@@ -19,7 +19,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
     [return: NotNullIfNotNull(nameof(part))]
     public static implicit operator SceneObject?(SceneObjectBuilder<TSelf>? part) => part?.Object;
 
-    /// <summary>Adds children in drawing order. Null is ignored, so that conditions can be written inline.</summary>
+    /// <summary>Adds children in drawing order. Null values are ignored, so that conditions can be written inline.</summary>
     public TSelf Children(params ReadOnlySpan<SceneObject?> children)
     {
         foreach (var child in children)
@@ -67,7 +67,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Stores a component of this object, or the first one of its descendants, in a field or variable.</summary>
+    /// <summary>Stores the first component of a type on this object or its descendants in a field or variable.</summary>
     public TSelf StoreIn<T>(out T component)
         where T : Component
     {
@@ -76,7 +76,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Sets the name of the object, by which other code can find the object.</summary>
+    /// <summary>Sets the name by which other code can find the object.</summary>
     public TSelf Named(string name)
     {
         Object.Name = name;

@@ -19,14 +19,14 @@ public sealed class WorldObjectBuilder : SceneObjectBuilder<WorldObjectBuilder>
     /// <summary>
     /// Sets the drawing order of the object. Renderers with a higher order are drawn above others on the same sorting layer.
     /// </summary>
-    public WorldObjectBuilder Order(int order, string layer = SortingLayers.Default)
+    public WorldObjectBuilder Order(int sortingOrder, string sortingLayer = SortingLayers.Default)
     {
         foreach (var component in Object.Components)
         {
             if (component is Renderer renderer)
             {
-                renderer.SortingOrder = order;
-                renderer.SortingLayer = layer;
+                renderer.SortingOrder = sortingOrder;
+                renderer.SortingLayer = sortingLayer;
             }
         }
 

@@ -18,28 +18,31 @@ internal struct DoubleClickFilter
     private Vector2 _pressPoint;
     private SceneObject? _pressTarget;
 
-    /// <summary>Returns whether a press is the second half of a double click that was meant for a different target.</summary>
+    /// <summary>
+    /// Stores a press for comparison with the next one. A press that is the second half of a double click and was meant for a different
+    /// target is not stored, and false is returned.
+    /// </summary>
     /// <param name="point">The position of the press.</param>
     /// <param name="target">The UI element at this position, or null for the farm.</param>
-    public bool IsAccidental(Vector2 point, SceneObject? target)
+    public bool TryAccept(Vector2 point, SceneObject? target)
     {
         // Uses the real clock, because overlays have a game time of their own.
         var now = Clock.Source.GetTimestamp();
         var isSoon = _hasPress && Clock.Source.GetElapsedTime(_pressTime, now) < MaxInterval;
         var isClose = Vector2.Distance(point, _pressPoint) < MaxDistance;
-        var isAccidental = isSoon && isClose && target != _pressTarget;
-        if (!isAccidental)
+        if (isSoon && isClose && target != _pressTarget)
         {
-            _hasPress = true;
-            _pressTime = now;
-            _pressPoint = point;
-            _pressTarget = target;
+            return false;
         }
 
-        return isAccidental;
+        _hasPress = true;
+        _pressTime = now;
+        _pressPoint = point;
+        _pressTarget = target;
+        return true;
     }
 
-    /// <summary>Restarts the time limit when a press becomes a click, because the target may only disappear then.</summary>
+    /// <summary>Restarts the time limit for the second press when the first press becomes a click, which may close its target.</summary>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>

@@ -50,13 +50,13 @@ public static class EventSystem
 
     /// <summary>Transfers presses from an element to its replacement, such as a rebuilt list entry.</summary>
     /// <remarks>If the player pressed the old element, their release clicks the new one.</remarks>
-    public static void TransferPress(SceneObject from, SceneObject to)
+    public static void TransferPress(SceneObject oldElement, SceneObject newElement)
     {
         foreach (var pointer in Pointers)
         {
-            pointer.ClickReceiver = FindCounterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
+            pointer.ClickReceiver = FindCounterpart(pointer.ClickReceiver, oldElement, newElement) ?? pointer.ClickReceiver;
 
-            var downReceiver = FindCounterpart(pointer.DownReceiver, from, to);
+            var downReceiver = FindCounterpart(pointer.DownReceiver, oldElement, newElement);
             if (downReceiver != null)
             {
                 pointer.DownReceiver = downReceiver;
@@ -64,7 +64,8 @@ public static class EventSystem
             }
         }
 
-        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
+        // The player has already seen the old element in the same place, so a click on the new one is not accidental.
+        newElement.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
     }
 
     internal static bool IsInterfaceAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
@@ -115,7 +116,7 @@ public static class EventSystem
     {
         while (Pointers.Count > 0)
         {
-            ReleasePointer(Pointers[^1], mayClick: false);
+            ReleasePointer(Pointers[^1], canClick: false);
         }
     }
 
@@ -174,7 +175,7 @@ public static class EventSystem
         var target = FindTopmost(input.Point);
         var clickReceiver = FindReceiver<IPointerClick>(target?.Object);
         var wasInvisible = target?.WasVisibleIn(input.VisibleFrame) == false;
-        if (wasInvisible || _doubleClickFilter.IsAccidental(input.Point, clickReceiver ?? target?.Object))
+        if (wasInvisible || !_doubleClickFilter.TryAccept(input.Point, clickReceiver ?? target?.Object))
         {
             AccidentalPresses.Add(input.Pointer);
             return;
@@ -234,10 +235,10 @@ public static class EventSystem
         }
     }
 
-    private static void ReleasePointer(PointerEvent pointer, bool mayClick)
+    private static void ReleasePointer(PointerEvent pointer, bool canClick)
     {
         Pointers.Remove(pointer);
-        var isClick = mayClick && pointer.IsOnTarget;
+        var isClick = canClick && pointer.IsOnTarget;
         EndPress(pointer);
         if (isClick)
         {
@@ -287,20 +288,20 @@ public static class EventSystem
     }
 
     /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
-    private static SceneObject? FindCounterpart(SceneObject? pressed, SceneObject oldRoot, SceneObject newRoot)
+    private static SceneObject? FindCounterpart(SceneObject? pressedObject, SceneObject oldRoot, SceneObject newRoot)
     {
-        if (pressed == oldRoot)
+        if (pressedObject == oldRoot)
         {
             return newRoot;
         }
 
-        if (pressed?.Parent == null)
+        if (pressedObject?.Parent == null)
         {
             return null;
         }
 
-        var newParent = FindCounterpart(pressed.Parent, oldRoot, newRoot);
-        var index = pressed.SiblingIndex;
+        var newParent = FindCounterpart(pressedObject.Parent, oldRoot, newRoot);
+        var index = pressedObject.SiblingIndex;
         return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
 
@@ -320,10 +321,10 @@ public static class EventSystem
     /// <summary>
     /// Returns the given object or its nearest ancestor that has an active component of a type, or null.
     /// </summary>
-    internal static SceneObject? FindReceiver<T>(SceneObject? from)
+    internal static SceneObject? FindReceiver<T>(SceneObject? innermost)
         where T : class
     {
-        for (var candidate = from; candidate != null; candidate = candidate.Parent)
+        for (var candidate = innermost; candidate != null; candidate = candidate.Parent)
         {
             var components = candidate.Components;
             for (var i = 0; i < components.Count; i++)

@@ -26,7 +26,7 @@ public static class Focus
     public static void MoveTo(IFocusable owner) => CurrentState.MoveTo(new FocusStop(owner, 0));
 
     /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
-    public static void Transfer(IFocusable from, IFocusable to) => CurrentState.Replace(from, to);
+    public static void Transfer(IFocusable oldOwner, IFocusable newOwner) => CurrentState.ReplaceOwner(oldOwner, newOwner);
 
     /// <summary>
     /// Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.
@@ -54,10 +54,10 @@ public static class Focus
     }
 
     /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
-    internal static void HandlePress(SceneObject? pressed)
+    internal static void HandlePress(SceneObject? pressedObject)
     {
         CurrentState.Clear();
-        var textReceiver = EventSystem.FindReceiver<ITextReceiver>(pressed);
+        var textReceiver = EventSystem.FindReceiver<ITextReceiver>(pressedObject);
         if (textReceiver != null)
         {
             MoveTo(textReceiver.Get<ITextReceiver>()!);

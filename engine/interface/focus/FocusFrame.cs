@@ -21,7 +21,7 @@ internal static class FocusFrame
     /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
     public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
-    /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
+    /// <summary>Draws the frame around the focused element. After the focus has moved, the frame shrinks and fades in.</summary>
     public static void Draw(DrawList list, in Matrix3x2 toWorld)
     {
         var sprite = Resources.FindSprite("ui/focus");

@@ -51,9 +51,9 @@ internal static class FocusNavigation
 
     private static void AddStops(List<FocusStop> found, IFocusable owner, Canvas canvas)
     {
-        for (var number = 0; number < owner.FocusStopCount; number++)
+        for (var index = 0; index < owner.FocusStopCount; index++)
         {
-            var stop = new FocusStop(owner, number);
+            var stop = new FocusStop(owner, index);
             if (stop.Rectangle.Canvas == canvas && stop.IsReachable)
             {
                 found.Add(stop);
@@ -91,15 +91,15 @@ internal static class FocusNavigation
     /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side
     /// are excluded.
     /// </summary>
-    private static float GetDistance(Rect target, Rect from, Vector2 direction)
+    private static float GetDistance(Rect targetArea, Rect currentArea, Vector2 direction)
     {
-        var offset = target.Center - from.Center;
+        var offset = targetArea.Center - currentArea.Center;
         var sideways = new Vector2(direction.Y, direction.X);
         var forwardDistance = Vector2.Dot(offset, direction);
         var sidewaysDistance = MathF.Abs(Vector2.Dot(offset, sideways));
 
         // The space between the two areas, measured sideways. 0 if they overlap in this direction.
-        var averageSize = new Vector2(target.Width + from.Width, target.Height + from.Height) / 2;
+        var averageSize = new Vector2(targetArea.Width + currentArea.Width, targetArea.Height + currentArea.Height) / 2;
         var sidewaysGap = MathF.Max(0, sidewaysDistance - MathF.Abs(Vector2.Dot(averageSize, sideways)));
         if (forwardDistance <= 1 || sidewaysGap > forwardDistance)
         {

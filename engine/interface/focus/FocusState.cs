@@ -7,7 +7,10 @@ internal sealed class FocusState
 {
     private const int MaxHistoryLength = 16;
 
-    /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
+    /// <summary>
+    /// Detects accidental double presses of Enter and Space. Shared by all stages, so that a double press in an overlay does not affect the
+    /// game below.
+    /// </summary>
     private static DoubleClickFilter _confirmationFilter;
 
     /// <summary>The elements that have had the focus, the most recent last.</summary>
@@ -20,7 +23,7 @@ internal sealed class FocusState
     /// </summary>
     public FocusStop? CurrentStop { get; private set; }
 
-    /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>
+    /// <summary>Whether the frame around the focused element is visible, which is the case while the player uses the keyboard.</summary>
     public bool IsFramed { get; private set; }
 
     /// <summary>The time when the focus was last moved, in seconds.</summary>
@@ -40,13 +43,13 @@ internal sealed class FocusState
         Refresh();
     }
 
-    public void Replace(IFocusable from, IFocusable to)
+    public void ReplaceOwner(IFocusable oldOwner, IFocusable newOwner)
     {
         for (var i = 0; i < _history.Count; i++)
         {
-            if (_history[i].Owner == from)
+            if (_history[i].Owner == oldOwner)
             {
-                _history[i] = new FocusStop(to, _history[i].Index);
+                _history[i] = new FocusStop(newOwner, _history[i].Index);
             }
         }
     }
@@ -78,7 +81,7 @@ internal sealed class FocusState
 
     /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
     public bool IsAccidental(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && _confirmationFilter.IsAccidental(Vector2.Zero, CurrentStop?.Component.Object);
+        press.Key is Key.Enter or Key.Space && !_confirmationFilter.TryAccept(Vector2.Zero, CurrentStop?.Component.Object);
 
     /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
     public bool HandleKey(KeyPress press)

@@ -7,8 +7,8 @@ public interface IFocusable
     int FocusStopCount { get; }
 
     /// <summary>Returns the area that the focus frame surrounds, in the units of the component's rectangle.</summary>
-    Rect GetFocusArea(int stop);
+    Rect GetFocusArea(int stopIndex);
 
     /// <summary>Handles a key. Returns false to move the focus or to pass the key to the ancestors of the object.</summary>
-    bool OnKey(KeyPress press, int stop);
+    bool OnKey(KeyPress press, int stopIndex);
 }

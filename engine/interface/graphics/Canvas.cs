@@ -24,7 +24,7 @@ public sealed class Canvas : Renderer
 {
     public const string Layer = "UI";
     public static readonly Vector2 ReferenceSize = new(1080, 1920);
-    private static readonly Vector2 WideReferenceSize = new(ReferenceSize.Y, ReferenceSize.X);
+    private static readonly Vector2 LandscapeReferenceSize = new(ReferenceSize.Y, ReferenceSize.X);
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
@@ -102,7 +102,7 @@ public sealed class Canvas : Renderer
             }
         }
 
-        ChangeClip(list, clip, null, default);
+        ChangeClip(list, clip, to: null, toScreen: default);
         if (FocusFrame.IsOnCanvas(this))
         {
             DrawFocus(list, toWorld);
@@ -122,22 +122,18 @@ public sealed class Canvas : Renderer
     internal void AdaptToView()
     {
         var camera = ViewCamera;
-        var area = Mode == CanvasMode.Window
+        var viewArea = Mode == CanvasMode.Window
             ? Drawing.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
-        var viewSize = new Vector2(area.Width, area.Height);
-        var isLandscape = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
-        var referenceSize = isLandscape ? WideReferenceSize : ReferenceSize;
-        ScaleFactor = MathF.Min(viewSize.X / referenceSize.X, viewSize.Y / referenceSize.Y);
-        Rectangle.SizeDelta = viewSize / ScaleFactor;
+        Resize(new Vector2(viewArea.Width, viewArea.Height));
 
-        var position = camera?.ScreenToWorld(area.Center) ?? area.Center;
-        var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
+        var center = camera?.ScreenToWorld(viewArea.Center) ?? viewArea.Center;
+        var scale = camera == null ? ScaleFactor : 2 * camera.HalfHeight / Rectangle.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
-        Object.Position = new Vector3(position, Object.Position.Z);
+        Object.Position = new Vector3(center, Object.Position.Z);
     }
 
-    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
+    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, up to the given list length.</summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
     internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
@@ -185,11 +181,20 @@ public sealed class Canvas : Renderer
                 continue;
             }
 
-            var clipArea = entry.Clip == null ? list.Clips[0] : FocusFrame.GetFrameArea(entry.Clip.GetVisibleArea(toWorld * list.View));
+            var clipArea = entry.Clip == null ? list.Window : FocusFrame.GetFrameArea(entry.Clip.GetVisibleArea(toWorld * list.View));
             list.PushClip(clipArea);
             FocusFrame.Draw(list, GraphicGroup.ApplyVisualScale(focused.Object.WorldMatrix, entry.Group) * toWorld);
             list.PopClip();
         }
+    }
+
+    private void Resize(Vector2 viewSize)
+    {
+        // Windows for the wide layout keep the portrait units and show elements next to each other instead.
+        var usesLandscapeUnits = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
+        var referenceSize = usesLandscapeUnits ? LandscapeReferenceSize : ReferenceSize;
+        ScaleFactor = MathF.Min(viewSize.X / referenceSize.X, viewSize.Y / referenceSize.Y);
+        Rectangle.SizeDelta = viewSize / ScaleFactor;
     }
 
     /// <summary>
@@ -229,7 +234,7 @@ public sealed class Canvas : Renderer
         {
             _version = Scene.Version;
             _entries.Clear();
-            AddEntries(Object, null, null);
+            AddEntries(Object, group: null, clip: null);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Clips all descendants of its object to the rectangle of the object. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
-    /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>
+    /// <summary>The widths of the areas around the rectangle in which the content is visible but cannot be touched.</summary>
     internal Insets VisibleMargins { get; set; }
 
     /// <summary>The nearest clip among the ancestors, set by the canvas.</summary>

@@ -34,7 +34,7 @@ public sealed class Image : Graphic
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
 
-    /// <summary>The opacity with which the colour also covers the parts of the window outside the screen, from 0 to 1.</summary>
+    /// <summary>The opacity of the colour in the parts of the window outside the game's screen, from 0 to 1.</summary>
     public float OpacityOutsideScreen { get; set; }
 
     /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>
@@ -64,11 +64,11 @@ public sealed class Image : Graphic
         var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
-            list.AddBar(Sprite, area, FillAmount, 1, toWorld, color, Material);
+            list.AddBar(Sprite, area, FillAmount, pixelSize: 1, toWorld, color, Material);
         }
         else
         {
-            list.Add(Sprite, area, 1, toWorld, color, Material);
+            list.Add(Sprite, area, pixelSize: 1, toWorld, color, Material);
         }
     }
 

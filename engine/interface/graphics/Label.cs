@@ -102,20 +102,20 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     /// <summary>The number of links, because each of them can have the focus.</summary>
     int IFocusable.FocusStopCount => _linkClicked == null ? 0 : _block.LinkCount;
 
-    Rect IFocusable.GetFocusArea(int stop)
+    Rect IFocusable.GetFocusArea(int stopIndex)
     {
-        var link = _block.GetLinkArea(stop, Rectangle.Area);
+        var link = _block.GetLinkArea(stopIndex, Rectangle.Area);
         return link with { X = link.X - LinkMargin, Width = link.Width + (2 * LinkMargin) };
     }
 
-    bool IFocusable.OnKey(KeyPress press, int stop)
+    bool IFocusable.OnKey(KeyPress press, int stopIndex)
     {
         if (press.Key is not (Key.Enter or Key.Space))
         {
             return false;
         }
 
-        Guard.Raise(_linkClicked, _block.GetLink(stop));
+        Guard.Raise(_linkClicked, _block.GetLink(stopIndex));
         return true;
     }
 

@@ -39,22 +39,22 @@ public sealed class Grid : LayoutGroup
             cellSize = (space - (gap * (Columns - 1))) / Columns;
         }
 
-        var lines = CountLines(axis);
-        var usedSpace = (lines * (cellSize + gap)) - gap;
+        var lineCount = CountLines(axis);
+        var usedSpace = (lineCount * (cellSize + gap)) - gap;
         var start = Padding.GetStart(axis) + ((space - usedSpace) * Alignment[axis]);
 
         var index = 0;
-        var cellNumber = 0;
+        var cellIndex = 0;
         while (FindNextChild(ref index) is { } child)
         {
             // Rows are numbered from the top, but positions are measured from the bottom.
-            var line = axis == Axis.X ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
-            child.SetLayout(axis, start + (line * (cellSize + gap)), cellSize);
-            cellNumber++;
+            var lineIndex = axis == Axis.X ? cellIndex % Columns : lineCount - 1 - (cellIndex / Columns);
+            child.SetLayout(axis, start + (lineIndex * (cellSize + gap)), cellSize);
+            cellIndex++;
         }
     }
 
-    private float GetLength(int axis, int lines) => MathF.Max(0, (lines * (CellSize[axis] + Gap[axis])) - Gap[axis]);
+    private float GetLength(int axis, int lineCount) => MathF.Max(0, (lineCount * (CellSize[axis] + Gap[axis])) - Gap[axis]);
 
     /// <summary>Returns the number of columns (<see cref="Axis.X"/>) or rows (<see cref="Axis.Y"/>).</summary>
     private int CountLines(int axis) => axis == Axis.X ? Columns : (CountChildren() + Columns - 1) / Columns;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Arranges the children of its object in their order. Inactive children take no space.</summary>
+/// <summary>Arranges the children of its object in order. Inactive children take no space.</summary>
 public abstract class LayoutGroup : Component
 {
     /// <summary>The space between the edges of this rectangle and its children.</summary>

@@ -23,13 +23,14 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     internal override float Measure(int axis)
     {
-        var isAlong = axis == _mainAxis;
-        var length = isAlong ? -Gap : 0;
+        var isMainAxis = axis == _mainAxis;
+        // There is one gap fewer than there are children.
+        var length = isMainAxis ? -Gap : 0;
         var index = 0;
         while (FindNextChild(ref index) is { } child)
         {
             var childLength = child.GetPreferredLength(axis);
-            length = isAlong ? length + Gap + childLength : MathF.Max(length, childLength);
+            length = isMainAxis ? length + Gap + childLength : MathF.Max(length, childLength);
         }
 
         return MathF.Max(0, length) + Padding.GetSum(axis);
@@ -39,15 +40,15 @@ public abstract class LinearLayoutGroup : LayoutGroup
     {
         if (axis == _mainAxis)
         {
-            ArrangeAlong();
+            ArrangeAlongMainAxis();
         }
         else
         {
-            ArrangeAcross(axis);
+            ArrangeAcrossMainAxis(axis);
         }
     }
 
-    private void ArrangeAlong()
+    private void ArrangeAlongMainAxis()
     {
         var length = Rectangle.GetLength(_mainAxis);
         var freeSpace = length - Measure(_mainAxis);
@@ -74,7 +75,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         }
     }
 
-    private void ArrangeAcross(int axis)
+    private void ArrangeAcrossMainAxis(int axis)
     {
         var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
         var index = 0;

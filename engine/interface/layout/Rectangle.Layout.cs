@@ -140,20 +140,21 @@ public sealed partial class Rectangle
     /// <summary>Discards the computed values of this rectangle and of all rectangles that depend on it.</summary>
     internal void InvalidateLayout()
     {
-        var top = this;
+        var outermost = this;
         _computedPreferredAxes = 0;
-        while (top.ParentGroup is { } group)
+        while (outermost.ParentGroup is { } group)
         {
-            top = group.Rectangle;
-            top._computedPreferredAxes = 0;
-            if (!top.FitsWidth && !top.FitsHeight)
+            outermost = group.Rectangle;
+            outermost._computedPreferredAxes = 0;
+            // The size of this group does not depend on its content, so its own parents are not affected.
+            if (!outermost.FitsWidth && !outermost.FitsHeight)
             {
-                top.InvalidateChildren();
+                outermost.InvalidateChildren();
                 return;
             }
         }
 
-        top.Invalidate();
+        outermost.Invalidate();
     }
 
     /// <summary>Discards the computed values of this rectangle and its descendants.</summary>

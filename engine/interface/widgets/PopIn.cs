@@ -26,7 +26,7 @@ public sealed class PopIn : Component
 
         _scale.Advance(1, Time.UnscaledDeltaTime);
         ApplyScale();
-        if (_scale.IsAtRest(1, 0.002f))
+        if (_scale.IsAtRest(1, tolerance: 0.002f))
         {
             Finish();
         }

@@ -64,9 +64,9 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
-    Rect IFocusable.GetFocusArea(int stop) => Object.Rectangle!.Area;
+    Rect IFocusable.GetFocusArea(int stopIndex) => Object.Rectangle!.Area;
 
-    bool IFocusable.OnKey(KeyPress press, int stop)
+    bool IFocusable.OnKey(KeyPress press, int stopIndex)
     {
         if (press.Key is not (Key.Enter or Key.Space))
         {
@@ -111,7 +111,8 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         var isRaised = IsHovered && IsInteractable;
         _pressAnimation.Advance(isPressed ? 1 : 0, Time.UnscaledDeltaTime);
         _hoverAnimation.Advance(isRaised ? 1 : 0, Time.UnscaledDeltaTime);
-        if (_press == null && !IsHovered && _pressAnimation.IsAtRest(0, 0.01f) && _hoverAnimation.IsAtRest(0, 0.01f))
+        var isAtRest = _pressAnimation.IsAtRest(0, tolerance: 0.01f) && _hoverAnimation.IsAtRest(0, tolerance: 0.01f);
+        if (_press == null && !IsHovered && isAtRest)
         {
             ResetAnimations();
         }

@@ -58,7 +58,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.
+    /// 1 if the arrow keys can scroll this view, otherwise 0. In a list with buttons, they move the focus from button to button instead.
     /// </summary>
     int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
@@ -96,29 +96,29 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         MoveContentTo(_dragOffset + point);
         if (Movement == ScrollMovement.Elastic)
         {
-            var excess = GetOvershoot();
-            MoveContentTo(Content.AnchoredPosition - excess + ReduceOvershoot(excess));
+            var overshoot = GetOvershoot();
+            MoveContentTo(Content.AnchoredPosition - overshoot + ReduceOvershoot(overshoot));
         }
     }
 
     public virtual void OnDragEnd(PointerEvent pointer) => _isDragged = false;
 
-    void IPointerWheel.OnScroll(Vector2 turn)
+    void IPointerWheel.OnScroll(Vector2 notches)
     {
-        var distance = new Vector2(-turn.X, -turn.Y);
-        if (IsHorizontal && !IsVertical && turn.X == 0)
+        var distance = new Vector2(-notches.X, -notches.Y);
+        if (IsHorizontal && !IsVertical && notches.X == 0)
         {
             // A list that only scrolls horizontally also reacts to a vertical mouse wheel.
-            distance = new Vector2(turn.Y, 0);
+            distance = new Vector2(notches.Y, 0);
         }
 
         _velocity = Vector2.Zero;
         _remainingScroll += distance * WheelStep;
     }
 
-    Rect IFocusable.GetFocusArea(int stop) => View.Area;
+    Rect IFocusable.GetFocusArea(int stopIndex) => View.Area;
 
-    bool IFocusable.OnKey(KeyPress press, int stop) => press.Key switch
+    bool IFocusable.OnKey(KeyPress press, int stopIndex) => press.Key switch
     {
         Key.Up or Key.Left => TryScroll(-WheelStep),
         Key.Down or Key.Right => TryScroll(WheelStep),
@@ -139,21 +139,21 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         };
     }
 
-    /// <summary>Scrolls until a part of the content is visible.</summary>
-    /// <param name="part">An element inside the content.</param>
-    /// <param name="area">The area that must be visible, in the units of the part.</param>
-    public void ScrollIntoView(Rectangle part, Rect area)
+    /// <summary>Scrolls until an area of the content is visible.</summary>
+    /// <param name="element">An element inside the content.</param>
+    /// <param name="area">The area that must be visible, in the units of the element.</param>
+    public void ScrollIntoView(Rectangle element, Rect area)
     {
         _velocity = Vector2.Zero;
-        _remainingScroll = GetDistanceIntoView(part, area, Margin);
+        _remainingScroll = GetDistanceIntoView(element, area, Margin);
     }
 
-    /// <summary>Returns whether a part of the content is completely visible.</summary>
-    public bool IsInView(Rectangle part) => IsInView(part, part.Area);
+    /// <summary>Returns whether an element inside the content is completely visible.</summary>
+    public bool IsInView(Rectangle element) => IsInView(element, element.Area);
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
-    /// <param name="area">The area to check, in the units of the part.</param>
-    public bool IsInView(Rectangle part, Rect area) => GetDistanceIntoView(part, area, 0).Length() < 1;
+    /// <param name="area">The area to check, in the units of the element.</param>
+    public bool IsInView(Rectangle element, Rect area) => GetDistanceIntoView(element, area, 0).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -193,16 +193,16 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
-    private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
+    private Vector2 GetDistanceIntoView(Rectangle element, Rect area, float margin)
     {
-        if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
         {
             return Vector2.Zero;
         }
 
-        toView = part.Object.WorldMatrix * toView;
-        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toView);
-        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        var elementToView = element.Object.WorldMatrix * worldToView;
+        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), elementToView);
+        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), elementToView);
         var view = View.Area;
         return new Vector2(
             GetDistanceIntoRange(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
@@ -212,10 +212,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>
     /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
     /// </summary>
-    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float margin)
+    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float preferredMargin)
     {
         var freeSpace = viewEnd - viewStart - (end - start);
-        margin = Math.Clamp(freeSpace / 2, 0, margin);
+        var margin = Math.Clamp(freeSpace / 2, 0, preferredMargin);
         if (end > viewEnd - margin)
         {
             return viewEnd - margin - end;
@@ -299,10 +299,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
-        var excess = GetOvershoot();
-        if (excess != Vector2.Zero)
+        var overshoot = GetOvershoot();
+        if (overshoot != Vector2.Zero)
         {
-            MoveContentTo(Content.AnchoredPosition - excess);
+            MoveContentTo(Content.AnchoredPosition - overshoot);
             _remainingScroll = Vector2.Zero;
         }
     }
@@ -310,8 +310,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Continues the movement after a drag, and pulls the content back if it is beyond its end.</summary>
     private void ApplyInertia(float seconds)
     {
-        var excess = Movement == ScrollMovement.Elastic ? GetOvershoot() : Vector2.Zero;
-        if (_velocity == Vector2.Zero && excess == Vector2.Zero)
+        var overshoot = Movement == ScrollMovement.Elastic ? GetOvershoot() : Vector2.Zero;
+        if (_velocity == Vector2.Zero && overshoot == Vector2.Zero)
         {
             return;
         }
@@ -320,7 +320,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         for (var axis = 0; axis < 2; axis++)
         {
             var speed = _velocity[axis];
-            var distance = excess[axis] == 0 ? SlowDown(ref speed, seconds) : SpringBack(excess[axis], ref speed, seconds);
+            var distance = overshoot[axis] == 0 ? SlowDown(ref speed, seconds) : SpringBack(overshoot[axis], ref speed, seconds);
             _velocity = _velocity.WithElement(axis, speed);
             position = position.WithElement(axis, position[axis] + distance);
         }
@@ -339,19 +339,19 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return speed * seconds;
     }
 
-    private static float SpringBack(float excess, ref float speed, float seconds)
+    private static float SpringBack(float overshoot, ref float speed, float seconds)
     {
-        var spring = new Spring(ReturnStiffness, damping: 1) { Value = excess, Speed = speed };
+        var spring = new Spring(ReturnStiffness, damping: 1) { Value = overshoot, Speed = speed };
         spring.Advance(0, seconds);
-        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(excess);
+        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(overshoot);
         if (isBack)
         {
             speed = 0;
-            return -excess;
+            return -overshoot;
         }
 
         speed = spring.Speed;
-        return spring.Value - excess;
+        return spring.Value - overshoot;
     }
 
     private void MoveContentTo(Vector2 position)
@@ -376,35 +376,35 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     {
         var toStart = start - viewStart;
         var toEnd = start + length - viewStart - viewLength;
-        var excess = beginsAtStart ? toStart : toEnd;
+        var overshoot = beginsAtStart ? toStart : toEnd;
         if (length > viewLength)
         {
-            excess = toStart > 0 ? toStart : MathF.Min(0, toEnd);
+            overshoot = toStart > 0 ? toStart : MathF.Min(0, toEnd);
         }
 
-        return MathF.Abs(excess) < Tolerance ? 0 : excess;
+        return MathF.Abs(overshoot) < Tolerance ? 0 : overshoot;
     }
 
     /// <summary>
     /// Reduces the movement past the end. The further the finger pulls, the less the content follows. Content that fits the view does not
     /// move.
     /// </summary>
-    private Vector2 ReduceOvershoot(Vector2 excess)
+    private Vector2 ReduceOvershoot(Vector2 overshoot)
     {
         var view = View.Size;
         var content = Content!.Size;
-        return new Vector2(ReduceOvershoot(excess.X, view.X, content.X), ReduceOvershoot(excess.Y, view.Y, content.Y));
+        return new Vector2(ReduceOvershoot(overshoot.X, view.X, content.X), ReduceOvershoot(overshoot.Y, view.Y, content.Y));
     }
 
-    private static float ReduceOvershoot(float excess, float viewLength, float contentLength)
+    private static float ReduceOvershoot(float overshoot, float viewLength, float contentLength)
     {
         if (viewLength <= 0 || contentLength <= viewLength)
         {
             return 0;
         }
 
-        var pulledShare = MathF.Abs(excess) * PullFactor / viewLength;
-        var distance = viewLength * (1 - (1 / (pulledShare + 1)));
-        return MathF.CopySign(distance, excess);
+        var relativePull = MathF.Abs(overshoot) * PullFactor / viewLength;
+        var distance = viewLength * (1 - (1 / (relativePull + 1)));
+        return MathF.CopySign(distance, overshoot);
     }
 }

@@ -21,10 +21,10 @@ internal abstract class ShapeGlyph : Glyph
     /// <summary>Whether the glyph has its own colours, like an emoji.</summary>
     public virtual bool IsColored => false;
 
-    /// <summary>Returns the pixels that the glyph covers in a style, or an empty box for a blank.</summary>
+    /// <summary>Returns the bounding box of the glyph in a style, or an empty box for a blank.</summary>
     public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
-    /// <summary>Draws the glyph in white into a transparent area that has the size of its cover.</summary>
+    /// <summary>Draws the glyph in white into a transparent area of the size of its bounding box.</summary>
     public abstract void Paint(in GlyphStyle style, in PixelBox pixelBounds, in PixelArea target);
 }
 

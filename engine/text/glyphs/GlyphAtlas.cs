@@ -51,8 +51,9 @@ internal static class GlyphAtlas
             return image;
         }
 
-        var oldestUse = Time.Frame - MaxUnusedFrames;
-        RemovePages(page => page.GetShareUsedSince(oldestUse) < MinUsedShare);
+        // The last page is full. Pages whose images are hardly used any more are removed before a new page is added.
+        var oldestRecentFrame = Time.Frame - MaxUnusedFrames;
+        RemovePages(page => page.GetShareUsedSince(oldestRecentFrame) < MinUsedShare);
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);

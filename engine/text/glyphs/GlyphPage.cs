@@ -19,7 +19,7 @@ internal sealed class GlyphPage
         // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
         var width = pixelBounds.Width + 2;
         var height = pixelBounds.Height + 2;
-        var row = FindRow(width, height);
+        var row = FindOrCreateRow(width, height);
         if (row == null)
         {
             return null;
@@ -28,8 +28,9 @@ internal sealed class GlyphPage
         var x = row.End;
         var y = row.Top;
         row.End += width;
-        var firstByte = (((y + 1) * Size) + x + 1) * 4;
-        glyph.Paint(style, pixelBounds, new PixelArea(_texture.Pixels, firstByte, Size * 4, pixelBounds.Width, pixelBounds.Height));
+        var firstByte = (((y + 1) * Size) + x + 1) * Texture.BytesPerPixel;
+        var area = new PixelArea(_texture.Pixels, firstByte, Size * Texture.BytesPerPixel, pixelBounds.Width, pixelBounds.Height);
+        glyph.Paint(style, pixelBounds, area);
         _texture.Upload(y, height);
         var image = new GlyphImage(glyph, style)
         {
@@ -58,8 +59,10 @@ internal sealed class GlyphPage
 
     public void RemoveImages() => _images.ForEach(static image => image.RemoveFromGlyph());
 
-    /// <summary>Returns a row with enough space for an image, or null. Rows that are much higher than the image are not used.</summary>
-    private Row? FindRow(int width, int height)
+    /// <summary>
+    /// Returns a row with enough space for an image, or null if the page is full. Rows that are much higher than the image are not used.
+    /// </summary>
+    private Row? FindOrCreateRow(int width, int height)
     {
         foreach (var row in _rows)
         {

@@ -5,6 +5,8 @@ namespace Nexo;
 /// <summary>Finds fonts of the operating system, by name or for characters that the font of the game does not contain.</summary>
 internal static class SystemFonts
 {
+    /// <summary>The language tag that selects fonts with emoji in colour.</summary>
+    private const string ColorEmojiLanguage = "und-Zsye";
     private static readonly List<SKTypeface> RecentFonts = [];
 
     /// <summary>Returns a font by its family name or file name, or the default font.</summary>
@@ -21,9 +23,10 @@ internal static class SystemFonts
     public static SKTypeface? FindForCharacter(int character)
     {
         // Many fonts contain emoji in black and white, but emoji in colour look better.
-        if (character is >= 0x1f000 and <= 0x1faff)
+        var isEmoji = character is >= 0x1f000 and <= 0x1faff;
+        if (isEmoji)
         {
-            return FindMatch(character, "und-Zsye");
+            return FindMatch(character, ColorEmojiLanguage);
         }
 
         foreach (var face in RecentFonts)
@@ -54,5 +57,5 @@ internal static class SystemFonts
     }
 
     private static SKTypeface? FindMatch(int character, string language) =>
-        SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
+        SKFontManager.Default.MatchCharacter(familyName: null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
 }

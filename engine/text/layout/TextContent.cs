@@ -27,6 +27,12 @@ internal struct TextItem
     public readonly float Left => Glyph!.Left * Size;
 
     public readonly float Right => Glyph!.Right * Size;
+
+    /// <summary>
+    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves the glyph
+    /// to the start of the line.
+    /// </summary>
+    public readonly float GetAdvance(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }
 
 /// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>
@@ -146,7 +152,7 @@ internal sealed class TextContent
                 AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
-                AddItem(null, '\n');
+                AddItem(glyph: null, '\n');
                 break;
         }
     }
@@ -208,7 +214,7 @@ internal sealed class TextContent
     {
         if (character.Value == '\n')
         {
-            AddItem(null, '\n');
+            AddItem(glyph: null, '\n');
         }
         else if (character.Value is '\t' or '\u3000')
         {

@@ -40,30 +40,30 @@ internal sealed class TextLines
         Width = 0;
         Height = 0;
         HasSplitWord = false;
-        var first = 0;
+        var lineStart = 0;
         while (true)
         {
-            var end = FindLineEnd(content, first, width * Tolerance);
-            AddLine(content, first, end);
-            if (end == content.Count)
+            var lineEnd = FindLineEnd(content, lineStart, width * Tolerance);
+            AddLine(content, lineStart, lineEnd);
+            if (lineEnd == content.Count)
             {
                 return;
             }
 
-            first = content[end].Glyph == null ? end + 1 : end;
+            lineStart = content[lineEnd].Glyph == null ? lineEnd + 1 : lineEnd;
         }
     }
 
     /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
-    public Vector2 GetOrigin(int line, in TextPlacement placement)
+    public Vector2 GetOrigin(int lineIndex, in TextPlacement placement)
     {
         var area = placement.Area;
         var size = placement.Size;
         var x = placement.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
-            TextAlignment.Right => area.Right - (_lines[line].Width * size),
-            _ => area.Center.X - (_lines[line].Width * size / 2),
+            TextAlignment.Right => area.Right - (_lines[lineIndex].Width * size),
+            _ => area.Center.X - (_lines[lineIndex].Width * size / 2),
         };
         var top = placement.VerticalAlignment switch
         {
@@ -72,8 +72,8 @@ internal sealed class TextLines
             _ => area.Center.Y + (Height * size / 2),
         };
 
-        var distanceFromTop = _lines[line].Size * Ascent;
-        for (var i = 0; i < line; i++)
+        var distanceFromTop = _lines[lineIndex].Size * Ascent;
+        for (var i = 0; i < lineIndex; i++)
         {
             distanceFromTop += _lines[i].Size * LineHeight;
         }
@@ -82,11 +82,11 @@ internal sealed class TextLines
     }
 
     /// <summary>Returns the index after the last item that fits into a line.</summary>
-    private int FindLineEnd(TextContent content, int first, float width)
+    private int FindLineEnd(TextContent content, int lineStart, float width)
     {
         var position = 0f;
-        var lastBreak = first;
-        for (var i = first; i < content.Count; i++)
+        var lastBreak = lineStart;
+        for (var i = lineStart; i < content.Count; i++)
         {
             ref readonly var item = ref content[i];
             if (item.Glyph == null)
@@ -94,7 +94,7 @@ internal sealed class TextLines
                 return i;
             }
 
-            position += i == first ? -item.Left : item.DistanceFromPrevious;
+            position += item.GetAdvance(isFirstInLine: i == lineStart);
             if (item.CanStartLine)
             {
                 lastBreak = i;
@@ -106,9 +106,9 @@ internal sealed class TextLines
                 continue;
             }
 
-            var canBreakBefore = lastBreak > first;
+            var canBreakBefore = lastBreak > lineStart;
             HasSplitWord |= !canBreakBefore;
-            if (i > first)
+            if (i > lineStart)
             {
                 return canBreakBefore ? lastBreak : i;
             }
@@ -117,21 +117,21 @@ internal sealed class TextLines
         return content.Count;
     }
 
-    private void AddLine(TextContent content, int first, int end)
+    private void AddLine(TextContent content, int lineStart, int lineEnd)
     {
-        var size = first < end ? 0 : GetSizeOfEmptyLine(content, end);
-        for (var i = first; i < end; i++)
+        var size = lineStart < lineEnd ? 0 : GetSizeOfEmptyLine(content, lineEnd);
+        for (var i = lineStart; i < lineEnd; i++)
         {
             size = Math.Max(size, content[i].Size);
         }
 
-        while (end > first && content[end - 1].IsSpace)
+        while (lineEnd > lineStart && content[lineEnd - 1].IsSpace)
         {
-            end--;
+            lineEnd--;
         }
 
-        var width = first < end ? content[end - 1].Right - content[first].Left : 0;
-        for (var i = first + 1; i < end; i++)
+        var width = lineStart < lineEnd ? content[lineEnd - 1].Right - content[lineStart].Left : 0;
+        for (var i = lineStart + 1; i < lineEnd; i++)
         {
             width += content[i].DistanceFromPrevious;
         }
@@ -141,7 +141,7 @@ internal sealed class TextLines
             Array.Resize(ref _lines, Count * 2);
         }
 
-        _lines[Count] = new TextLine(first, end - first, width, size);
+        _lines[Count] = new TextLine(lineStart, lineEnd - lineStart, width, size);
         Count++;
         Width = Math.Max(Width, width);
         Height += size * LineHeight;

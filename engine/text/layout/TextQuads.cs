@@ -76,12 +76,12 @@ internal sealed class TextQuads
     }
 
     /// <summary>Draws the outline and the text with the images that were selected last.</summary>
-    /// <param name="text">The colour of the text.</param>
-    /// <param name="outline">The colour of the outline.</param>
-    public void Draw(DrawList list, in Matrix3x2 toWorld, Color text, Color outline, Color tint)
+    /// <param name="textColor">The colour of the text.</param>
+    /// <param name="outlineColor">The colour of the outline.</param>
+    public void Draw(DrawList list, in Matrix3x2 toWorld, Color textColor, Color outlineColor, Color tint)
     {
-        text *= tint;
-        outline *= tint.WithAlpha(text.A);
+        textColor *= tint;
+        outlineColor *= tint.WithAlpha(textColor.A);
         var frame = Time.Frame;
         for (var i = 0; i < _count; i++)
         {
@@ -93,10 +93,10 @@ internal sealed class TextQuads
 
             var color = quad.Tint switch
             {
-                Tint.Text => text,
-                Tint.Outline => outline,
-                Tint.Custom => quad.Color * tint.WithAlpha(text.A),
-                _ => tint.WithAlpha(text.A),
+                Tint.Text => textColor,
+                Tint.Outline => outlineColor,
+                Tint.Custom => quad.Color * tint.WithAlpha(textColor.A),
+                _ => tint.WithAlpha(textColor.A),
             };
             list.Add(quad.Texture, quad.Source, quad.Area, toWorld, color);
         }
@@ -109,7 +109,7 @@ internal sealed class TextQuads
     /// </summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 toWorld)
     {
-        var window = list.Clips[0];
+        var window = list.Window;
         return toWorld * list.View
             * Matrix3x2.CreateTranslation(-window.X, -window.Top)
             * Matrix3x2.CreateScale(list.PixelScale);
@@ -127,8 +127,7 @@ internal sealed class TextQuads
             for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                var distance = itemIndex == line.First ? -item.Left : item.DistanceFromPrevious;
-                origin.X += distance * size;
+                origin.X += item.GetAdvance(isFirstInLine: itemIndex == line.First) * size;
                 if (item.Glyph is ShapeGlyph shape)
                 {
                     AddShape(shape, item, origin, raster, outline);
@@ -145,7 +144,7 @@ internal sealed class TextQuads
     private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
         var size = item.Size * _placement.Size;
-        var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixel);
+        var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixelSize);
         var image = GlyphAtlas.Find(glyph, style);
         if (image.Texture == null)
         {
@@ -157,10 +156,10 @@ internal sealed class TextQuads
         quad.Texture = image.Texture;
         quad.Source = image.Source;
         quad.Area = new Rect(
-            origin.X + (image.Box.X * pixel),
-            origin.Y + (image.Box.Y * pixel),
-            image.Box.Width * pixel,
-            image.Box.Height * pixel);
+            origin.X + (image.Box.X * pixelSize),
+            origin.Y + (image.Box.Y * pixelSize),
+            image.Box.Width * pixelSize,
+            image.Box.Height * pixelSize);
         quad.Tint = outline > 0 ? Tint.Outline : GetTint(glyph, item);
         quad.Color = item.Color;
     }
@@ -206,7 +205,7 @@ internal sealed class TextQuads
     }
 
     /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
-    /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if this is the scale of the position.</param>
+    /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
     private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {
         private const int ThinBelow = 22;
@@ -220,16 +219,16 @@ internal sealed class TextQuads
 
         /// <summary>Returns the style for rasterising a glyph.</summary>
         /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
-        /// <param name="pixel">The size of an image pixel in text units.</param>
-        public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
+        /// <param name="pixelSize">The size of an image pixel in text units.</param>
+        public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixelSize)
         {
-            var pixels = Math.Clamp(size * rasterScale, 1, MaxRasterSize);
-            var isExact = pixels == size * _scale;
-            var shift = isExact && _isUpright ? AlignToPixels(ref origin, pixels) : 0;
-            var outlinePixels = outline / size * pixels;
-            var weight = GetWeight(pixels / pixelScale, isBold);
-            var style = new GlyphStyle(ToQuarterPixels(pixels), ToQuarterPixels(outlinePixels), weight, (byte)shift);
-            pixel = isExact ? 1 / _scale : size / style.Pixels;
+            var fontSizePixels = Math.Clamp(size * rasterScale, 1, MaxRasterSize);
+            var isExact = fontSizePixels == size * _scale;
+            var shift = isExact && _isUpright ? AlignToPixels(ref origin, fontSizePixels) : 0;
+            var outlinePixels = outline / size * fontSizePixels;
+            var weight = GetWeight(fontSizePixels / pixelScale, isBold);
+            var style = new GlyphStyle(ToQuarterPixels(fontSizePixels), ToQuarterPixels(outlinePixels), weight, (byte)shift);
+            pixelSize = isExact ? 1 / _scale : size / style.Pixels;
             return style;
         }
 
@@ -244,11 +243,11 @@ internal sealed class TextQuads
         }
 
         /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
-        private int AlignToPixels(ref Vector2 origin, float pixels)
+        private int AlignToPixels(ref Vector2 origin, float fontSizePixels)
         {
             var point = Vector2.Transform(origin, transformation);
             origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
-            if (pixels >= MaxSubpixelSize)
+            if (fontSizePixels >= MaxSubpixelSize)
             {
                 return 0;
             }

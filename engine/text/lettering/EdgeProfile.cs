@@ -17,7 +17,7 @@ internal sealed class EdgeProfile
     private const float StrokeGap = 0.09f;
     private const float StrokeGapPerRow = 0.002f;
 
-    /// <summary>The influence of the narrowest parts of the gap. It increases with smaller values.</summary>
+    /// <summary>Controls how strongly the narrowest parts of the gap count. Smaller values give them more weight.</summary>
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
@@ -28,6 +28,8 @@ internal sealed class EdgeProfile
     private const float GapPerMissingRow = 0.003f;
     private const float MaxOverlap = 1;
     private const float MaxOverlapWithFewRows = 0.06f;
+
+    private const int SearchSteps = 10;
 
     private readonly float[] _leftDepth = new float[Rows];
     private readonly float[] _rightDepth = new float[Rows];
@@ -62,7 +64,7 @@ internal sealed class EdgeProfile
         var trace = new PenTrace();
         foreach (var stroke in strokes)
         {
-            stroke.Trace(trace, 100);
+            stroke.Trace(trace, PenStroke.PreciseFontSize);
             for (var i = 1; i < trace.Count; i++)
             {
                 AddInk(trace[i - 1], trace[i], pen, left, right);
@@ -96,6 +98,8 @@ internal sealed class EdgeProfile
 
         FillGaps();
         ExtendInk(_leftDepth);
+
+        // The right edges are extended by two rows instead of one. A change would affect the spacing of all text.
         ExtendInk(_rightDepth);
         ExtendInk(_rightDepth);
     }
@@ -106,9 +110,9 @@ internal sealed class EdgeProfile
     /// </summary>
     public static float GetGap(EdgeProfile before, EdgeProfile after)
     {
-        var first = Math.Max(before._firstRow, after._firstRow);
-        var end = Math.Min(before._endRow, after._endRow);
-        if (first >= end)
+        var firstRow = Math.Max(before._firstRow, after._firstRow);
+        var endRow = Math.Min(before._endRow, after._endRow);
+        if (firstRow >= endRow)
         {
             return SmallestGap;
         }
@@ -121,7 +125,7 @@ internal sealed class EdgeProfile
             nearest = Math.Min(nearest, whiteSpace[row]);
         }
 
-        var commonRows = end - first;
+        var commonRows = endRow - firstRow;
         var strokeGap = StrokeGap + (StrokeGapPerRow * commonRows);
         var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, FewRows - commonRows));
         var maxOverlap = commonRows < FewRows ? MaxOverlapWithFewRows : MaxOverlap;
@@ -130,11 +134,11 @@ internal sealed class EdgeProfile
         var wantedCloseness = commonRows / (strokeGap + Softness);
         var low = Math.Max(smallestGap - nearest, -maxOverlap);
         var high = strokeGap;
-        for (var i = 0; i < 10; i++)
+        for (var i = 0; i < SearchSteps; i++)
         {
             var gap = (low + high) / 2;
             var closeness = 0f;
-            for (var row = first; row < end; row++)
+            for (var row = firstRow; row < endRow; row++)
             {
                 closeness += 1 / (gap + whiteSpace[row] + Softness);
             }
@@ -196,8 +200,8 @@ internal sealed class EdgeProfile
     /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
     private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
-        var last = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
-        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= last; row++)
+        var lastRow = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
+        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= lastRow; row++)
         {
             var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
             var offset = (rowCenter - point.Y) / pen.Y;

@@ -125,10 +125,11 @@ internal sealed class Lettering
             case "above" or "below":
                 // The value consists of one base letter for each accented letter, a separator and the path of the accent.
                 var accentPath = value[(name.Length + 1)..];
+                var isBelow = section == "below";
                 for (var i = 0; i < name.Length; i++)
                 {
                     var baseLetter = value[i];
-                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), section == "below");
+                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), isBelow);
                 }
 
                 break;

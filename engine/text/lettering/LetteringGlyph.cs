@@ -13,7 +13,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     /// </summary>
     private const float Flatness = 0.88f;
 
-    /// <summary>The maximum pen width relative to the regular pen, with a small margin.</summary>
+    /// <summary>The width of the widest pen as a multiple of the regular pen, rounded up slightly.</summary>
     private const float WidestPen = 1.2f;
 
     private const float GapToOtherFonts = 0.08f;
@@ -85,7 +85,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         var max = new Vector3(float.NegativeInfinity);
         foreach (var stroke in strokes)
         {
-            stroke.Trace(trace, 100);
+            stroke.Trace(trace, PenStroke.PreciseFontSize);
             for (var i = 0; i < trace.Count; i++)
             {
                 min = Vector3.Min(min, trace[i]);

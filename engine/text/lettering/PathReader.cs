@@ -38,11 +38,13 @@ internal struct PathReader(string path)
         }
 
         _position++;
-        var curves = new Vector2[1 + (3 * CountCurves())];
-        curves[0] = ReadPoint();
-        for (var i = 1; i < curves.Length; i += 3)
+
+        // The start point is followed by two control points and the end point of each curve.
+        var points = new Vector2[1 + (PenStroke.PointsPerCurve * CountCurves())];
+        points[0] = ReadPoint();
+        for (var curveIndex = 1; curveIndex < points.Length; curveIndex += PenStroke.PointsPerCurve)
         {
-            ReadCurve(curves, i);
+            ReadCurve(points, curveIndex);
         }
 
         var pen = penType switch
@@ -51,7 +53,7 @@ internal struct PathReader(string path)
             '+' => ThickPen,
             _ => 1,
         };
-        return new PenStroke(curves, pen, branches: penType == '~');
+        return new PenStroke(points, pen, branches: penType == '~');
     }
 
     private readonly int CountCurves()
@@ -69,16 +71,16 @@ internal struct PathReader(string path)
     }
 
     /// <summary>Reads a command and stores two control points and the end point of its curve.</summary>
-    private void ReadCurve(Vector2[] curves, int index)
+    private void ReadCurve(Vector2[] points, int curveIndex)
     {
-        var start = curves[index - 1];
+        var start = points[curveIndex - 1];
         var command = path[_position];
         _position++;
         if (command == 'C')
         {
-            curves[index] = ReadPoint();
-            curves[index + 1] = ReadPoint();
-            curves[index + 2] = ReadPoint();
+            points[curveIndex] = ReadPoint();
+            points[curveIndex + 1] = ReadPoint();
+            points[curveIndex + 2] = ReadPoint();
             return;
         }
 
@@ -89,9 +91,11 @@ internal struct PathReader(string path)
             'L' => ReadPoint(),
             _ => throw new FormatException($"The font contains the unknown command '{command}' in the path '{path}'."),
         };
-        curves[index] = start;
-        curves[index + 1] = end;
-        curves[index + 2] = end;
+
+        // A straight line is a curve whose control points are its ends.
+        points[curveIndex] = start;
+        points[curveIndex + 1] = end;
+        points[curveIndex + 2] = end;
     }
 
     private Vector2 ReadPoint() => new(ReadNumber(), ReadNumber());

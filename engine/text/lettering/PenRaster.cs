@@ -48,8 +48,8 @@ internal static class PenRaster
             {
                 var coverage = Math.Clamp(0.5f - _distances[(y * target.Width) + x], 0, 1);
                 var value = (byte)((coverage * 255) + 0.5f);
-                target.Pixels.AsSpan(index, 4).Fill(value);
-                index += 4;
+                target.Pixels.AsSpan(index, Texture.BytesPerPixel).Fill(value);
+                index += Texture.BytesPerPixel;
             }
         }
     }

@@ -3,13 +3,19 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
-/// <param name="curves">The start point, followed by two control points and the end point of each Bézier curve.</param>
+/// <param name="points">The start point, followed by two control points and the end point of each Bézier curve.</param>
 /// <param name="pen">The pen width relative to the regular pen.</param>
 /// <param name="branches">
 /// Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.
 /// </param>
-internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
+internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
 {
+    /// <summary>The number of points that each curve adds to the start point: two control points and an end point.</summary>
+    public const int PointsPerCurve = 3;
+
+    /// <summary>A font size for <see cref="Trace"/> at which a stroke can be measured precisely.</summary>
+    public const float PreciseFontSize = 100;
+
     private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
     private const int MinCurveSteps = 4;
@@ -17,28 +23,28 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 
     public PenStroke Translate(Vector2 offset)
     {
-        var moved = new Vector2[curves.Length];
+        var moved = new Vector2[points.Length];
         for (var i = 0; i < moved.Length; i++)
         {
-            moved[i] = curves[i] + offset;
+            moved[i] = points[i] + offset;
         }
 
         return new PenStroke(moved, pen, branches);
     }
 
     /// <summary>Converts the stroke to short straight lines.</summary>
-    /// <param name="pixels">The font size in pixels, which determines the number of lines.</param>
-    public void Trace(PenTrace trace, float pixels)
+    /// <param name="fontSize">The font size in pixels, which determines the number of lines.</param>
+    public void Trace(PenTrace trace, float fontSize)
     {
-        var point = curves[0];
+        var point = points[0];
         var length = 0f;
         trace.Start(new Vector3(point, GetPenWidth(0)));
-        for (var i = 1; i < curves.Length; i += 3)
+        for (var curveIndex = 1; curveIndex < points.Length; curveIndex += PointsPerCurve)
         {
-            var steps = CountSteps(i, pixels);
+            var steps = CountSteps(curveIndex, fontSize);
             for (var step = 1; step <= steps; step++)
             {
-                var next = GetPoint(i, step / (float)steps);
+                var next = GetPoint(curveIndex, step / (float)steps);
                 length += Vector2.Distance(point, next);
                 point = next;
                 trace.Add(new Vector3(point, GetPenWidth(length)));
@@ -47,17 +53,17 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
     }
 
     /// <summary>Returns the number of straight lines that represent a curve.</summary>
-    private int CountSteps(int firstControlPoint, float pixels)
+    private int CountSteps(int curveIndex, float fontSize)
     {
-        var start = curves[firstControlPoint - 1];
-        var end = curves[firstControlPoint + 2];
-        var isLine = curves[firstControlPoint] == start && curves[firstControlPoint + 1] == end;
+        var start = points[curveIndex - 1];
+        var end = points[curveIndex + 2];
+        var isLine = points[curveIndex] == start && points[curveIndex + 1] == end;
         if (isLine && !branches)
         {
             return 1;
         }
 
-        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * pixels);
+        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
         return (int)Math.Clamp(steps, MinCurveSteps, MaxCurveSteps);
     }
 
@@ -68,14 +74,14 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         return pen * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
     }
 
-    private Vector2 GetPoint(int firstControlPoint, float t)
+    private Vector2 GetPoint(int curveIndex, float t)
     {
         // Cubic Bézier curve
         var s = 1 - t;
-        return (s * s * s * curves[firstControlPoint - 1])
-            + (3 * s * s * t * curves[firstControlPoint])
-            + (3 * s * t * t * curves[firstControlPoint + 1])
-            + (t * t * t * curves[firstControlPoint + 2]);
+        return (s * s * s * points[curveIndex - 1])
+            + (3 * s * s * t * points[curveIndex])
+            + (3 * s * t * t * points[curveIndex + 1])
+            + (t * t * t * points[curveIndex + 2]);
     }
 }
 

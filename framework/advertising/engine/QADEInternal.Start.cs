@@ -124,12 +124,13 @@ internal sealed partial class QADEInternal
         }
         else
         {
-            _qidService!.Get(StartOnce, () => StartOnce(null));
+            _qidService!.Get(StartOnce, () => StartOnce(playerId: null));
         }
 
+        // The callbacks above may already have been called.
         if (!hasStarted)
         {
-            SceneAttachment.AttachCoroutine(RunAfterDelay(PlayerIdTimeout, () => StartOnce(null)));
+            SceneAttachment.AttachCoroutine(RunAfterDelay(PlayerIdTimeout, () => StartOnce(playerId: null)));
         }
 
         void StartOnce(string? playerId)

@@ -34,7 +34,8 @@ public partial class VrelAnalyticsAdapter
         switch (ev)
         {
             case TrackingProviderAttributionEvent attribution:
-                TrackAttributionOnce(attribution.AdvertisingId);
+                // Despite its name, the property contains the ID that the attribution provider has assigned to the installation.
+                TrackAttributionOnce(attributionId: attribution.AdvertisingId);
                 break;
             case TrackEventRequest request:
                 TrackRequestedEvent(request);
@@ -42,7 +43,7 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    private void TrackAttributionOnce(string advertisingId)
+    private void TrackAttributionOnce(string attributionId)
     {
         if (WasSent(Category.Attribution))
         {
@@ -50,7 +51,7 @@ public partial class VrelAnalyticsAdapter
             return;
         }
 
-        VA.TrackAttribution(advertisingId);
+        VA.TrackAttribution(attributionId);
         MarkAsSent(Category.Attribution);
     }
 
@@ -77,6 +78,9 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
+    /// <summary>
+    /// Returns whether an event that was already sent may be sent again, because a revocation date has passed that has not been used yet.
+    /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
         try
@@ -86,20 +90,20 @@ public partial class VrelAnalyticsAdapter
                 return false;
             }
 
-            var lastUsedTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
-            if (lastUsedTimestamp >= revocationDate.ToEpochSeconds())
+            var lastUsedRevocationTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedRevocationTimestamp >= revocationDate.ToEpochSeconds())
             {
                 return false;
             }
 
-            var lastUsedText = lastUsedTimestamp < 1
+            var lastUsedRevocationDate = lastUsedRevocationTimestamp < 1
                 ? "N/A"
-                : DateTimeOffset.FromUnixTimeSeconds(lastUsedTimestamp).ToString("u", CultureInfo.InvariantCulture);
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedRevocationTimestamp).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
                 eventName,
                 revocationDate.ToString("u", CultureInfo.InvariantCulture),
-                lastUsedText);
+                lastUsedRevocationDate);
             return true;
         }
         catch (Exception e)

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Passes the player's consents to the attribution provider before it starts.</summary>
+/// <summary>Passes the player's choices about data protection to the attribution provider before the provider starts.</summary>
 public sealed class AppsflyerCompliance : ComplianceChainIntegration
 {
     protected override void SetupIntegrations()
@@ -32,17 +32,19 @@ public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegratio
 /// <summary>Stops the provider from sharing data with its partners if the player has forbidden the sale of their data.</summary>
 public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
 {
-    protected override void OnPostApply(bool value)
+    protected override void OnPostApply(bool isSaleAllowed)
     {
-        if (value)
+        const string NoPartners = "";
+        const string AllPartners = "all";
+        if (isSaleAllowed)
         {
             Logger.Debug("CCPA has resolved. Rolling back sharing filter for all partners.");
-            PlatformServices.Attribution.SetSharingFilterForPartners("");
+            PlatformServices.Attribution.SetSharingFilterForPartners(NoPartners);
             return;
         }
 
         Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, Data);
-        PlatformServices.Attribution.SetSharingFilterForPartners("all");
+        PlatformServices.Attribution.SetSharingFilterForPartners(AllPartners);
     }
 
     /// <summary>Applies the choice immediately, because the dialog promises that the sale of data stops at once.</summary>

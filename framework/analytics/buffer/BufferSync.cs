@@ -15,9 +15,9 @@ public sealed class BufferSync : AbstractBuffer
     private bool _isInProgress;
     private string _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOnline;
 
+    /// <param name="adapter">Not used. All buffers that write a text file have the same parameters.</param>
     public BufferSync(string fileName, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     {
-        _ = adapter;
         _filename = $"{PathProvider.persistentDataPath}/{fileName}";
         _config = config;
         _httpAdapter = httpAdapter;

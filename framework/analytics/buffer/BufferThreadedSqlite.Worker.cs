@@ -18,14 +18,15 @@ public sealed partial class BufferThreadedSqlite
 
     private void WorkerLooper()
     {
-        StoreEvents();
+        ProcessEventsUntilClosed();
         if (_mustDeleteDatabase)
         {
             VBufferStorageSqlite.Delete(_bufferFilePath);
         }
     }
 
-    private void StoreEvents()
+    /// <summary>Opens the database, migrates the events of older versions, and processes events until the buffer closes.</summary>
+    private void ProcessEventsUntilClosed()
     {
         var passIntervalMilliseconds = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passIntervalMilliseconds);
@@ -68,7 +69,9 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
+    /// <summary>
+    /// Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.
+    /// </summary>
     /// <returns>Whether the buffer is closing.</returns>
     private bool WaitAfterFailure()
     {
@@ -90,19 +93,20 @@ public sealed partial class BufferThreadedSqlite
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
         var currentStep = WritingEventsStep;
-        var hasWrittenEvents = false;
+        var hasReceivedEvents = false;
         try
         {
             do
             {
                 currentStep = WritingEventsStep;
                 CleanUp();
-                hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
+                hasReceivedEvents |= ProcessPendingQueue(skipFailOver: false);
 
+                // Events from earlier runs are not sent until this run has added an event.
                 currentStep = SelectingBatchStep;
-                if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
+                if (hasReceivedEvents && !_inProgress && _sentStack.IsEmpty)
                 {
-                    tasks.Update(0);
+                    tasks.Update(deltaTime: 0);
                 }
 
                 currentStep = WaitingStep;
@@ -120,12 +124,16 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
+    /// <summary>
+    /// Returns the intervals between batches, measured in passes of the worker thread. The first intervals are short, and the last one is
+    /// the configured cooldown.
+    /// </summary>
     private long[] GetBatchIntervals()
     {
+        const int PassesBeforeFirstBatch = 5;
         var passesPerSecond = _config.WorkerThreadFpsFrequency;
         var cooldownSeconds = _config.MaxBatchEventCooldownInSeconds;
-        return [5, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
+        return [PassesBeforeFirstBatch, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
 
         long ToPasses(float seconds) => (long)(Math.Min(cooldownSeconds, seconds) * passesPerSecond);
     }
@@ -152,7 +160,9 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Writes all queued events to the database in one transaction. Events that cannot be written return to the queue.</summary>
+    /// <summary>
+    /// Writes all queued events to the database in one transaction. Events that cannot be written are added to the queue again.
+    /// </summary>
     /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
     /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)
@@ -172,7 +182,7 @@ public sealed partial class BufferThreadedSqlite
         storage.BeginTransaction();
         if (storage.Transaction == null)
         {
-            // Another program has locked the database. Each insert would wait for it again.
+            // Another program has locked the database. Without a transaction, each insert would wait for the lock again.
             WaitAfterFailure();
             return true;
         }

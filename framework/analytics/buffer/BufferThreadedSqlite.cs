@@ -10,8 +10,8 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones for
-/// sending at a limited rate, and deletes those that the collector has accepted.
+/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones
+/// for sending at a limited rate, and deletes those that the collector has accepted.
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
@@ -145,30 +145,30 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     }
 
     /// <summary>
-    /// Waits until the next pass. If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the
-    /// processor can sleep.
+    /// Waits until the worker thread's next pass. If the game is paused and nothing is queued, waits until the game resumes or an event
+    /// arrives, so that the processor can sleep.
     /// </summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitForNextPass(int milliseconds)
+    private bool WaitForNextPass(int passIntervalMilliseconds)
     {
         lock (_workerSignal)
         {
             _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : passIntervalMilliseconds);
             _isWorkerSleeping = false;
             return isClosing;
         }
     }
 
-    /// <summary>Waits for the given time in milliseconds, or until the buffer closes.</summary>
+    /// <summary>Waits for the given time, or until another thread wakes this one.</summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitUntilClosing(int milliseconds)
+    private bool WaitUntilClosing(int timeoutMilliseconds)
     {
         lock (_workerSignal)
         {
             if (!_isClosing)
             {
-                Monitor.Wait(_workerSignal, milliseconds);
+                Monitor.Wait(_workerSignal, timeoutMilliseconds);
             }
 
             return _isClosing;

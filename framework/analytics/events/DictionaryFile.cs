@@ -72,6 +72,7 @@ public class DictionaryFile
         Write();
     }
 
+    /// <summary>Writes all values to the file, and a second copy from which the file can be recovered.</summary>
     public void Write()
     {
         lock (_threadPool)
@@ -87,6 +88,7 @@ public class DictionaryFile
         }
     }
 
+    /// <summary>Replaces the values in memory with those in the file, or deletes them if the file cannot be read.</summary>
     public void Load()
     {
         lock (_threadPool)

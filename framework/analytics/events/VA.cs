@@ -87,6 +87,7 @@ public static class VA
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
+    /// <summary>Maps the player to an attribution provider's ID. The settings provide all missing IDs.</summary>
     public static void TrackAttribution(string? attributionId, string? idfa = null, string? userId = null, string? idfv = null)
     {
         if (Instance is not { } analytics)
@@ -96,6 +97,7 @@ public static class VA
 
         if (string.IsNullOrEmpty(idfa))
         {
+            // The IDs are used as a pair, so the caller's IDFV is ignored too.
             idfa = Config.IDFA;
             idfv = Config.IDFV;
         }
@@ -125,7 +127,7 @@ public static class VA
         Instance?.ProcessNewIDFA(idfa);
     }
 
-    /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
+    /// <summary>Returns whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
     public static bool HasPendingEvents() => _analytics?.HasPendingEvents() == true;
 
     /// <summary>Deletes all data of the SDK on the device. No events are recorded until the game restarts.</summary>

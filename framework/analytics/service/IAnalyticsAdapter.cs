@@ -36,7 +36,7 @@ public interface IAnalyticsAdapter
 
     void DestroyAnalyticsData();
 
-    /// <summary>Whether the adapter itself complies with the platform's tracking rules.</summary>
+    /// <summary>Returns whether the adapter itself complies with the platform's tracking rules.</summary>
     bool IsFullyiOS14Compliant();
 
     void Enable(bool isEnabled);

@@ -18,7 +18,7 @@ public interface IRejectionReporter
     event Action<long>? OnRejected;
 }
 
-/// <summary>Runs coroutines and reports pauses and the end of the game for the event SDK.</summary>
+/// <summary>Runs coroutines for the event SDK, and notifies the SDK when the game pauses or quits.</summary>
 public interface ISceneAdapter
 {
     void AddListeners(Action<bool>? onPause, Action? onApplicationQuit);

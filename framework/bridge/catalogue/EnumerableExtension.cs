@@ -3,6 +3,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>Compares collections that may be null. Null equals only null.</summary>
 public static class EnumerableExtension
 {
+    /// <summary>Returns whether both sequences are null or contain equal elements in the same order.</summary>
     public static bool SequenceEqualNullSafe<T>(this IEnumerable<T>? first, IEnumerable<T>? second)
     {
         if (first == null || second == null)
@@ -14,8 +15,8 @@ public static class EnumerableExtension
     }
 
     /// <summary>
-    /// Returns whether both collections have the same number of elements and the second contains every element of the first. Order and the
-    /// number of repetitions are ignored.
+    /// Returns whether both collections are null, or have the same number of elements and each element of the first also occurs in the
+    /// second. The order does not matter, nor does how often each element occurs.
     /// </summary>
     public static bool UnorderedEqualNullSafe<T>(this IReadOnlyCollection<T>? first, IReadOnlyCollection<T>? second)
     {

@@ -15,8 +15,9 @@ internal sealed class SharedRequest<T>(Logger logger)
     public bool IsRunning => _callbacks != null;
 
     /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
-    /// <param name="send">Sends the request. Must call its argument exactly once.</param>
-    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> send)
+    /// <param name="callback">Receives the response, or the default value if the request fails.</param>
+    /// <param name="sendRequest">Sends a request. Must call the function that it receives exactly once, with the response.</param>
+    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> sendRequest)
     {
         if (_callbacks != null)
         {
@@ -27,21 +28,21 @@ internal sealed class SharedRequest<T>(Logger logger)
         _callbacks = [callback];
         try
         {
-            send(Complete);
+            sendRequest(NotifyCallers);
         }
         catch (Exception e)
         {
             logger.Error("A request could not be sent.", e);
-            Complete(default);
+            NotifyCallers(default);
         }
     }
 
-    private void Complete(T? result)
+    private void NotifyCallers(T? response)
     {
         var callbacks = _callbacks ?? [];
 
         // Cleared first, so that a callback can send the next request.
         _callbacks = null;
-        callbacks.ForEach(callback => Guard.Run(callback, result));
+        callbacks.ForEach(callback => Guard.Run(callback, response));
     }
 }

@@ -38,23 +38,24 @@ public static class Util
             return "";
         }
 
-        string[] candidates = [locale, locale.Replace('-', '_'), locale.Replace('_', '-'), locale.Split('-', '_')[0]];
-        foreach (var candidate in candidates)
+        // Locales are written with a hyphen or an underscore, depending on the platform.
+        string[] cultureNames = [locale, locale.Replace('-', '_'), locale.Replace('_', '-'), locale.Split('-', '_')[0]];
+        foreach (var cultureName in cultureNames)
         {
             try
             {
-                var region = FindIso3Region(candidate);
-                if (!string.IsNullOrEmpty(region))
+                var regionCode = FindIso3Region(cultureName);
+                if (!string.IsNullOrEmpty(regionCode))
                 {
-                    Logger.Info($"ISO 3 Letter Region found as {region} with item: {candidate} for {locale}");
-                    return region;
+                    Logger.Info($"ISO 3 Letter Region found as {regionCode} with item: {cultureName} for {locale}");
+                    return regionCode;
                 }
 
-                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {candidate} for {locale}");
+                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {cultureName} for {locale}");
             }
             catch (ArgumentException e)
             {
-                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {candidate} for {locale}", e);
+                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {cultureName} for {locale}", e);
             }
         }
 

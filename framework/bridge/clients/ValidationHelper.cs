@@ -14,11 +14,11 @@ public static class ValidationHelper
     }
 
     /// <summary>Throws error 60400005 if a dependency of <paramref name="owner"/> has not been set.</summary>
-    internal static void ValidateIsSet(object? value, string name, Type owner)
+    internal static void ValidateIsSet(object? dependency, string dependencyName, Type owner)
     {
-        if (value == null)
+        if (dependency == null)
         {
-            throw VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, owner.Name, [name]);
+            throw VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, owner.Name, [dependencyName]);
         }
     }
 }

@@ -15,15 +15,17 @@ internal static class CountryCodeProviderPInvoke
     public static string? FindLocaleByCurrencyCode(string currencyCode) =>
         CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
 
-    private static string? CallPlugin(string purpose, string method, params ReadOnlySpan<object?> arguments)
+    /// <summary>Calls a static method of the plug-in and returns its result, or null if the call fails.</summary>
+    /// <param name="operation">The beginning of the log message for a failed call.</param>
+    private static string? CallPlugin(string operation, string methodName, params ReadOnlySpan<object?> arguments)
     {
         try
         {
-            return PlatformServices.Java.GetClass(PluginClassName).CallStatic<string>(method, arguments);
+            return PlatformServices.Java.GetClass(PluginClassName).CallStatic<string>(methodName, arguments);
         }
         catch (Exception e)
         {
-            Logger.Error($"{purpose} has failed with an exception: {e.Message} (Locale: {ApplicationInfo.CurrentLocale})", e);
+            Logger.Error($"{operation} has failed with an exception: {e.Message} (Locale: {ApplicationInfo.CurrentLocale})", e);
             return null;
         }
     }

@@ -65,7 +65,8 @@ public abstract class PallixDataAbstract
     protected string? GetString(string key, string? defaultValue) => FindVariable(key) ?? defaultValue;
 
     /// <summary>
-    /// Returns an object that is stored as JSON in a variable. The first result for each type is cached, regardless of the key.
+    /// Returns the object that is stored as JSON in a variable, and caches it. Use only one key for each type, because the cache ignores
+    /// the key.
     /// </summary>
     protected T? GetCachedObject<T>(string key, T? defaultValue)
         where T : class, new()
@@ -76,25 +77,25 @@ public abstract class PallixDataAbstract
         }
 
         var json = FindVariable(key);
-        var value = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
-        _cachedJsonValues[typeof(T)] = value;
-        return value;
+        var parsedObject = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
+        _cachedJsonValues[typeof(T)] = parsedObject;
+        return parsedObject;
     }
 
-    private T? ParseObject<T>(string key, string text, T? defaultValue)
+    private T? ParseObject<T>(string key, string json, T? defaultValue)
         where T : class, new()
     {
         try
         {
-            var value = new T();
-            if (value is not IJsonSerializable<T> record)
+            var parsedObject = new T();
+            if (parsedObject is not IJsonSerializable<T> jsonSerializable)
             {
-                return RecordJson.Read<T>(text);
+                return RecordJson.Read<T>(json);
             }
 
-            // If the JSON is damaged, the values before the damage are still used.
-            record.FromJson(text);
-            return value;
+            // The result is ignored, because the values before an error in the JSON are still used.
+            jsonSerializable.FromJson(json);
+            return parsedObject;
         }
         catch (Exception e)
         {
@@ -107,18 +108,18 @@ public abstract class PallixDataAbstract
 
     private T ParseVariable<T>(string key, T defaultValue, string typeName, TryParse<T> parse)
     {
-        if (FindVariable(key) is not { } text)
+        if (FindVariable(key) is not { } variableText)
         {
             logger.Error($"Assignment '{Variant}' does not have '{key}' key.");
             return defaultValue;
         }
 
-        if (parse(text, out var value))
+        if (parse(variableText, out var parsedValue))
         {
-            return value;
+            return parsedValue;
         }
 
-        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{text}'");
+        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{variableText}'");
         return defaultValue;
     }
 }

@@ -129,12 +129,12 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>
     protected PallixAssignments? GetAssignmentsCache()
     {
-        if (!TryGetCacheKey(out var key))
+        if (!TryGetCacheKey(out var cacheKey))
         {
             return null;
         }
 
-        var json = _persistencyService!.GetString(key, null);
+        var json = _persistencyService!.GetString(cacheKey, null);
         if (string.IsNullOrEmpty(json))
         {
             return null;
@@ -153,14 +153,14 @@ public abstract partial class PallixFetchInternalAbstract
 
     protected virtual void SetAssignmentsCache(PallixAssignments? result)
     {
-        if (!TryGetCacheKey(out var key))
+        if (!TryGetCacheKey(out var cacheKey))
         {
             return;
         }
 
         var json = result?.ToJson();
         logger.Debug("Serialized assignments value: " + json);
-        _persistencyService!.SetString(key, json, flush: true);
+        _persistencyService!.SetString(cacheKey, json, flush: true);
     }
 
     private bool TryGetCacheKey(out string key)

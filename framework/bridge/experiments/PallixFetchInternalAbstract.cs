@@ -94,13 +94,15 @@ public abstract partial class PallixFetchInternalAbstract
         InProgress = true;
         _lastFetchId++;
         var fetchId = _lastFetchId;
-        StartLogin();
+        WaitForLogin();
         Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
 
     /// <summary>
-    /// Calls back once: immediately if a result is available, otherwise at the end of the next fetch, which may have no result.
+    /// Calls back once: immediately if a result is available and no fetch is running, otherwise at the end of the current or next fetch,
+    /// even if it has no result.
     /// </summary>
+    /// <param name="ignoreCache">Whether to wait for the end of a fetch even if a result is available.</param>
     /// <returns>Whether the callback has been called or a fetch is running.</returns>
     public bool WhenFetched(Action onComplete, bool ignoreCache)
     {
@@ -140,9 +142,9 @@ public abstract partial class PallixFetchInternalAbstract
     protected virtual void HandleLogin(LoginError error) => HandleLogin(Result<LoginError>.Error(error));
 
     /// <summary>Continues a fetch when the player has been signed in or the login has failed.</summary>
-    protected virtual void HandleLogin(Result<LoginError> login)
+    protected virtual void HandleLogin(Result<LoginError> loginResult)
     {
-        if (login.IsSuccessful)
+        if (loginResult.IsSuccessful)
         {
             Guard.FireAndForget(RequestAssignments(_lastFetchId));
         }
@@ -152,28 +154,37 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
-    /// <summary>Waits until the player is signed in. Starts a login only if <see cref="ForceQdkLogin"/> is set.</summary>
-    private void StartLogin()
+    /// <summary>
+    /// Continues the fetch when the result of a login is known. Starts a login only if <see cref="ForceQdkLogin"/> is set and no login is
+    /// running.
+    /// </summary>
+    private void WaitForLogin()
     {
         if (!Reachability.IsOnline)
         {
             logger.Error("Internet is not reachable. Cannot login...");
             HandleLogin(LoginError.Unknown);
+            return;
         }
-        else if (FailIfQdkLoginFailed && _qdkService!.LastLoginError is { } error)
+
+        if (FailIfQdkLoginFailed && _qdkService!.LastLoginError is { } error)
         {
             logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
             HandleLogin(error);
+            return;
         }
-        else if (_qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true) || !ForceQdkLogin)
+
+        var isLoginKnownOrRunning = _qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true);
+        if (isLoginKnownOrRunning || !ForceQdkLogin)
         {
             logger.Debug("Waiting for QDK Login from other service calls or finalize the in progress login task.");
+            return;
         }
-        else
-        {
-            logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
-            _ = _qdkService.Login();
-        }
+
+        logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
+
+        // HandleLogin, registered above, receives the result.
+        _ = _qdkService.Login();
     }
 
     private async Task EndAfterTimeout(int fetchId)
@@ -184,13 +195,13 @@ public abstract partial class PallixFetchInternalAbstract
 
     private async Task RequestAssignments(int fetchId)
     {
-        PallixAssignments? result = null;
+        PallixAssignments? assignments = null;
         try
         {
-            result = await GetAssignments();
-            if (result != null)
+            assignments = await GetAssignments();
+            if (assignments != null)
             {
-                SetAssignmentsCache(result);
+                SetAssignmentsCache(assignments);
             }
         }
         catch (Exception e)
@@ -198,29 +209,29 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
         }
 
-        EndFetch(fetchId, result);
+        EndFetch(fetchId, assignments);
     }
 
     private async Task<PallixAssignments?> GetAssignments()
     {
         logger.Debug("Getting Pallix Configs: " + string.Join(", ", GetConfigNames()));
-        var result = await _qdkService!.Qdk!.Get<PallixServiceBase>().Assignments(
+        var response = await _qdkService!.Qdk!.Get<PallixServiceBase>().Assignments(
             GetConfigNames(), GetAttributes(), GetUser(), _pallixEnvironment!.Value, IncludeInGamewideExperiments);
-        logger.Debug("Assignments: {0}", result);
-        if (!result.IsSuccessful)
+        logger.Debug("Assignments: {0}", response);
+        if (!response.IsSuccessful)
         {
-            logger.Warn("Assignments fetching has failed: " + result.ErrorValue);
+            logger.Warn("Assignments fetching has failed: " + response.ErrorValue);
             return null;
         }
 
         logger.Debug("Assignments has successfully fetched.");
-        return PallixAssignments.FromQdkPallixAssignments(result);
+        return PallixAssignments.FromQdkPallixAssignments(response);
     }
 
     /// <summary>
-    /// Ends a fetch with its response, its failure or its time limit, whichever comes first. Later calls for the same fetch are ignored.
+    /// Ends a fetch when it succeeds, fails or times out, whichever comes first. Later calls for the same fetch are ignored.
     /// </summary>
-    private void EndFetch(int fetchId, PallixAssignments? result)
+    private void EndFetch(int fetchId, PallixAssignments? assignments)
     {
         if (fetchId != _lastFetchId || !InProgress)
         {
@@ -228,9 +239,9 @@ public abstract partial class PallixFetchInternalAbstract
         }
 
         InProgress = false;
-        if (result != null)
+        if (assignments != null)
         {
-            SetCurrentAssignmentsResult(result);
+            SetCurrentAssignmentsResult(assignments);
         }
         else
         {

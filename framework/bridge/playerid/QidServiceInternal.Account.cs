@@ -38,25 +38,30 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (!IsLegacy)
         {
-            Get(null, null);
+            Get(success: null, error: null);
         }
     }
 
     private void RequestAccountQid(Action<string?> onComplete)
     {
         _logger.Debug("Waiting for QdkService to be logged in.");
-        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
+        _qdkService!.WhenLoggedIn(loginResult => onComplete(UpdateQid(loginResult)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
-    /// <summary>Returns the ID of the player's account, or the stored ID if the player is not signed in.</summary>
-    private string? UpdateQid(Result<LoginError> login)
+    /// <summary>
+    /// Stores the ID of the player's account and returns it. If the player is not signed in, returns the ID that is already stored, or
+    /// null.
+    /// </summary>
+    private string? UpdateQid(Result<LoginError> loginResult)
     {
         var previousQid = GetPersistedQid();
-        var accountId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+        var accountId = loginResult.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
         if (accountId is null or <= 0)
         {
-            var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
-            _logger.Debug(message, login.ErrorValue);
+            var logMessage = previousQid == null
+                ? "QdkService login failure: {0}"
+                : "QdkService login failure but found persistent qid: {0}";
+            _logger.Debug(logMessage, loginResult.ErrorValue);
             return previousQid;
         }
 
@@ -74,7 +79,7 @@ internal sealed partial class QidServiceInternal
             Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 
-        Store(qid);
+        StoreQid(qid);
         return qid;
     }
 }

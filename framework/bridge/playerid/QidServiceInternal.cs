@@ -103,19 +103,21 @@ internal sealed partial class QidServiceInternal
         }
     }
 
+    /// <summary>Requests the publisher's ID that belongs to the studio's ID of the player, and stores it.</summary>
+    /// <param name="onComplete">Receives null if the request fails.</param>
     private void RequestMappedQid(Action<string?> onComplete)
     {
         var userId = VQH4ParamManager.GetUserId(_userService!);
         _apiService!.PostQidsMap(
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            response => Complete(() => FindQid(response, userId)),
-            error => Complete(() =>
+            response => HandleResponse(() => FindQid(response, userId)),
+            error => HandleResponse(() =>
             {
                 _logger.Error("Qid Response Error: " + error.ErrorMessage);
                 return null;
             }));
 
-        void Complete(Func<string?> readQid)
+        void HandleResponse(Func<string?> findQid)
         {
             if (!IsLegacy)
             {
@@ -124,10 +126,10 @@ internal sealed partial class QidServiceInternal
                 return;
             }
 
-            var qid = readQid();
+            var qid = findQid();
             if (qid != null)
             {
-                Store(qid);
+                StoreQid(qid);
             }
 
             onComplete(qid);
@@ -137,12 +139,12 @@ internal sealed partial class QidServiceInternal
     /// <summary>Returns the publisher's ID from a response, or null if it is missing or invalid.</summary>
     private string? FindQid(QPostQidsMapResponse response, string userId)
     {
-        var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
-        var user = response.UserIdMap?.Find(user => user.UserId == userId);
-        var qid = user?.NetworkIdMap?.Find(id => id.NetworkId == network)?.Id;
+        var networkId = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
+        var user = response.UserIdMap?.Find(candidate => candidate.UserId == userId);
+        var qid = user?.NetworkIdMap?.Find(entry => entry.NetworkId == networkId)?.Id;
         if (qid == null)
         {
-            _logger.Error(DescribeMissingQid(response, user, network));
+            _logger.Error(DescribeMissingQid(response, user, networkId));
             return null;
         }
 
@@ -156,7 +158,7 @@ internal sealed partial class QidServiceInternal
         return qid;
     }
 
-    private void Store(string qid)
+    private void StoreQid(string qid)
     {
         _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);

@@ -19,6 +19,7 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
 
     public override string Subject => "Caches both VJWT & QJWT tokens";
 
+    /// <summary>Starts the request in the first call, and returns its state in later calls.</summary>
     public override FrameControlledTaskExecutionState Run()
     {
         switch (_state)
@@ -26,6 +27,8 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
             case State.None:
                 _logger.Debug("Caching Tokens begin process.");
                 _state = State.InProgress;
+
+                // Also caches the studio's token, which the request for the publisher's token needs.
                 proxyService.GetQJwtToken(
                     _ => FinishRequest("Caching Tokens ended with successful result.", State.Done),
                     () => FinishRequest("Caching Tokens ended with failure result.", State.Retry));
@@ -43,9 +46,9 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
         }
     }
 
-    private void FinishRequest(string message, State state)
+    private void FinishRequest(string logMessage, State nextState)
     {
-        _logger.Debug(message);
-        _state = state;
+        _logger.Debug(logMessage);
+        _state = nextState;
     }
 }

@@ -34,16 +34,20 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     public QJwtToken? GetCurrentQJwtToken() => _publisherTokenCache.Current;
 
-    /// <summary>Returns the studio's token, unless it was issued for an earlier app ID of this game.</summary>
+    /// <summary>
+    /// Returns the studio's cached token, or null if there is none. Deletes the token if it was issued for an earlier app ID of this game.
+    /// </summary>
     public VJwtToken? GetCurrentVJwtToken()
     {
         var token = _studioTokenCache.Current;
-        if (token == null || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims))
+        if (token == null)
         {
-            return token;
+            return null;
         }
 
-        if (string.IsNullOrEmpty(claims.iss) || claims.iss == ApplicationInfo.ApplicationId)
+        if (!JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
+            || string.IsNullOrEmpty(claims.iss)
+            || claims.iss == ApplicationInfo.ApplicationId)
         {
             return token;
         }
@@ -134,10 +138,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     private void RequestQJwtToken(Action<QJwtToken?> onToken) => SendWithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
         (studioToken, onResponse, onError) =>
         {
-            var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
-            data.Sign();
+            var requestData = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
+            requestData.Sign();
             Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
-                data, onResponse, onError, token: studioToken);
+                requestData, onResponse, onError, token: studioToken);
         },
         response => onToken(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
         error =>

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Base class of responses with a token. If the JSON is malformed, the token is missing, and the JSON is not logged.</summary>
+/// <summary>Base class of responses with a token. If the JSON is malformed, the token is null and the JSON is not logged.</summary>
 public abstract class VTokenResponse : VApiBaseResponse
 {
     public override bool PopulateFromJson(string? json)
@@ -48,6 +48,7 @@ public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
             IntegrationAuthToken = IntegrationAuthToken[QJwtToken.Prefix.Length..];
         }
 
+        // A missing token is also logged by Validate, which rejects the response.
         return true;
     }
 

@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Caches one type of token in memory and, encrypted, on disk. Simultaneous callers share one request for a new token.</summary>
 /// <remarks>Must be used on the main thread.</remarks>
-/// <param name="name">The name of the token type in the log.</param>
-internal sealed class TokenCache<TToken>(string name, string key, IPersistencyService persistencyService, Logger logger)
+/// <param name="tokenName">The name of the token type in the log.</param>
+internal sealed class TokenCache<TToken>(string tokenName, string key, IPersistencyService persistencyService, Logger logger)
     where TToken : JwtTokenAbstract
 {
     private readonly string _key = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
@@ -18,9 +18,9 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
     /// <summary>The cached token, or null if there is none or it expires soon.</summary>
     public TToken? Current => ValidateToken(_token) ? _token : GetPersistentToken();
 
-    /// <summary>Provides the cached token or a new one, or null if no token is available.</summary>
-    /// <param name="fetch">Requests a new token. Must call its argument exactly once.</param>
-    public void Get(Action<TToken?> callback, Action<Action<TToken?>> fetch)
+    /// <summary>Calls back with the cached token or a new one, or with null if no token is available.</summary>
+    /// <param name="requestToken">Requests a new token. Must call the function that it receives exactly once, with the token or null.</param>
+    public void Get(Action<TToken?> callback, Action<Action<TToken?>> requestToken)
     {
         if (Current is { } token)
         {
@@ -30,11 +30,11 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
 
         if (_request.IsRunning)
         {
-            logger.Debug($"A {name} retrieval already in progress. Waiting for the previous task to complete.");
-            callback = AddLogging(callback);
+            logger.Debug($"A {tokenName} retrieval already in progress. Waiting for the previous task to complete.");
+            callback = WithResultLogging(callback);
         }
 
-        _request.SendOrJoin(callback, complete => fetch(token =>
+        _request.SendOrJoin(callback, complete => requestToken(token =>
         {
             if (token != null)
             {
@@ -55,9 +55,9 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
     private static bool ValidateToken(TToken? token) =>
         token?.WillExpireWithin(VQH4CommonConsts.Token.ExpirationToleranceInSeconds) == false;
 
-    private Action<TToken?> AddLogging(Action<TToken?> callback) => token =>
+    private Action<TToken?> WithResultLogging(Action<TToken?> callback) => token =>
     {
-        logger.Debug(name + (token != null ? " retrieval result in success for waiting Task." : " retrieval has failed for waiting Task."));
+        logger.Debug(tokenName + (token != null ? " retrieval result in success for waiting Task." : " retrieval has failed for waiting Task."));
         callback(token);
     };
 

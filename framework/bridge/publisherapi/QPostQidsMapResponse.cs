@@ -36,18 +36,28 @@ public class QPostQidsMapResponse : QApiBaseResponse
     /// <summary>Returns the IDs as a string, for debugging.</summary>
     public string DumpExport()
     {
-        var lines = UserIdMap?.SelectMany(static user => (string[])
-        [
-            $"    UserId={user.UserId} {{",
-            .. user.NetworkIdMap?.Select(static network => $"        NetworkId={network.NetworkId} Id={network.Id}") ?? [],
-            "    }",
-        ]);
-        const string Header = " -- Begin QPostQidsMapResponse Dump -- ";
-        const string Footer = " -- End of QPostQidsMapResponse Dump -- ";
-        return string.Join('\n', [Header, .. lines ?? ["     No data    "], Footer]);
+        List<string> lines = [" -- Begin QPostQidsMapResponse Dump -- "];
+        if (UserIdMap == null)
+        {
+            lines.Add("     No data    ");
+        }
+
+        foreach (var user in UserIdMap ?? [])
+        {
+            lines.Add($"    UserId={user.UserId} {{");
+            foreach (var network in user.NetworkIdMap ?? [])
+            {
+                lines.Add($"        NetworkId={network.NetworkId} Id={network.Id}");
+            }
+
+            lines.Add("    }");
+        }
+
+        lines.Add(" -- End of QPostQidsMapResponse Dump -- ");
+        return string.Join('\n', lines);
     }
 
-    /// <summary>Reads the IDs of one player. The JSON maps network IDs to the player's IDs there.</summary>
+    /// <summary>Parses the IDs of one player: a JSON object that maps the ID of each network to the player's ID there.</summary>
     private static UserIdMap ParseUser(JProperty user)
     {
         if (user.Value is not JObject networks)

@@ -17,7 +17,7 @@ public sealed class QdkController : Component
         if (!GameLoop.HasFocus)
         {
             // The player switched to another program during startup.
-            OnFocus(false);
+            OnFocus(focused: false);
         }
     }
 

@@ -10,17 +10,16 @@ internal sealed partial class QdkLogin
 {
     private const string InvalidPlayerIdMessage = "Invalid Player ID";
 
-    /// <summary>
-    /// Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.
-    /// </summary>
-    private static bool IsTokenRejected(Result<ServiceClientJwtError> result) =>
-        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
+    /// <summary>Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.</summary>
+    private static bool IsTokenRejected(Result<ServiceClientJwtError> sessionResult) =>
+        sessionResult.ErrorValue == ServiceClientJwtError.Invalid
+        || sessionResult.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
 
     /// <summary>
     /// Opens a session. If the player is migrated to the identity service in the meantime, also signs them in there, because they have a
     /// different account there.
     /// </summary>
-    private async Task<LoginError?> OpenSession(AuthenticationMethod? method)
+    private async Task<LoginError?> OpenSession(AuthenticationMethod? authenticationMethod)
     {
         if (_client == null)
         {
@@ -39,12 +38,12 @@ internal sealed partial class QdkLogin
             }
         }
 
-        return await OpenSessionWithAccount(method);
+        return await OpenSessionWithAccount(authenticationMethod);
     }
 
-    private async Task<LoginError?> OpenSessionWithAccount(AuthenticationMethod? method)
+    private async Task<LoginError?> OpenSessionWithAccount(AuthenticationMethod? authenticationMethod)
     {
-        var error = FindError(await _identityService!.Login(method));
+        var error = FindError(await _identityService!.Login(authenticationMethod));
         if (error == null)
         {
             logger.Debug("Qdk Session with QIS: {0}", _client!.Session?.Snid);
@@ -74,8 +73,8 @@ internal sealed partial class QdkLogin
 
         logger.Debug("The publisher's token is available.");
         var previousSession = _client!.Session;
-        var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
-        if (result.IsSuccessful)
+        var sessionResult = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
+        if (sessionResult.IsSuccessful)
         {
             _token = token;
             logger.Debug("Qdk Session with JWT: {0}", _client.Session?.Snid);
@@ -84,13 +83,13 @@ internal sealed partial class QdkLogin
 
         // Another login may have replaced the session in the meantime. In that case, the failure says nothing about the token.
         var isSessionUnchanged = _client.Session == previousSession;
-        if (IsLegacy && IsTokenRejected(result) && !isRetry && isSessionUnchanged)
+        if (IsLegacy && IsTokenRejected(sessionResult) && !isRetry && isSessionUnchanged)
         {
             _proxyService.ClearCachedQJwtToken(token);
             return await OpenSessionWithToken(isRetry: true);
         }
 
-        logger.Error("Qdk Session has failed: " + result.ErrorValue);
+        logger.Error("Qdk Session has failed: " + sessionResult.ErrorValue);
         return LoginError.Unknown;
     }
 }

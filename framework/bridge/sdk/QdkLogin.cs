@@ -115,9 +115,9 @@ internal sealed partial class QdkLogin(Logger logger)
         var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
         if (IsReady || isFailureReported)
         {
-            var result = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
+            var loginResult = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
             logger.Debug("Qdk Service has already login result: " + (LastLoginError is { } error ? $"LoginError={error}" : "LoggedIn"));
-            action?.Invoke(result);
+            action?.Invoke(loginResult);
             return true;
         }
 
@@ -127,7 +127,8 @@ internal sealed partial class QdkLogin(Logger logger)
             _callbacks.Add(action);
         }
 
-        if (_currentLogin == null && _hasCompletedLogin && LastLoginError == null)
+        var hasSessionExpired = _hasCompletedLogin && LastLoginError == null;
+        if (_currentLogin == null && hasSessionExpired)
         {
             _ = Login();
             return true;
@@ -139,7 +140,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private static Result<LoginError> ToResult(LoginError? error) =>
         error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
-    private static LoginError? FindError(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
+    private static LoginError? FindError(Result<LoginError> loginResult) => loginResult.IsSuccessful ? null : loginResult.ErrorValue;
 
     private void HandleSessionExpired()
     {
@@ -150,8 +151,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Restarts the login when the player has been migrated to the identity service, where their previous session and login error do not
-    /// count. A running login continues there.
+    /// Restarts the login when the player has been migrated to the identity service. Their previous session and login error are discarded,
+    /// because they do not apply there. A running login continues with the identity service.
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
@@ -171,6 +172,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>Runs a login, or waits for the result of the login that is already running.</summary>
+    /// <param name="login">Signs the player in, and returns the error or null.</param>
+    /// <param name="isRefresh">Whether the login only renews the session. Its error is not stored in <see cref="LastLoginError"/>.</param>
     private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
         if (_currentLogin != null)
@@ -196,22 +199,22 @@ internal sealed partial class QdkLogin(Logger logger)
             LastLoginError = error;
         }
 
-        return Complete(error);
+        return CompleteLogin(error);
     }
 
     /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
-    private Result<LoginError> Complete(LoginError? error)
+    private Result<LoginError> CompleteLogin(LoginError? error)
     {
         _hasCompletedLogin = true;
-        var result = ToResult(error);
+        var loginResult = ToResult(error);
         var currentLogin = _currentLogin!;
         var callbacks = _callbacks.ToArray();
 
         // Cleared first, so that callbacks can start a new login.
         _currentLogin = null;
         _callbacks.Clear();
-        Array.ForEach(callbacks, callback => Guard.Run(callback, result));
-        currentLogin.SetResult(result);
-        return result;
+        Array.ForEach(callbacks, callback => Guard.Run(callback, loginResult));
+        currentLogin.SetResult(loginResult);
+        return loginResult;
     }
 }

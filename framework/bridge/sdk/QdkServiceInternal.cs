@@ -79,14 +79,14 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
 
     private void ConfigureLog()
     {
-        var loaded = Config.Load(GetLogRules());
-        if (loaded.IsSuccessful)
+        var loadResult = Config.Load(GetLogRules());
+        if (loadResult.IsSuccessful)
         {
-            Config.Current = loaded.Config;
+            Config.Current = loadResult.Config;
         }
         else
         {
-            _logger.Warn("Error loading configuration file: " + loaded.Error);
+            _logger.Warn("Error loading configuration file: " + loadResult.Error);
         }
     }
 
@@ -132,9 +132,11 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private void LoadDependentServices(ServiceClientBase? client)
     {
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
-        var proxy = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
+        var proxyService = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
         var qidService = ServiceUtils.LoadDependency<IQidService, QidService>();
+
+        // Without the SDK, nobody can sign in, so the services that need a session are not initialized.
         if (Qdk == null)
         {
             return;
@@ -145,7 +147,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
 
         // These services must subscribe to the session's events in this order. When a session expires or the player is migrated, the login
         // must drop the old session first. Otherwise the other services would mistake the old session and player for the new ones.
-        Session.Connect(client, proxy, _qIdentityService);
+        Session.Connect(client, proxyService, _qIdentityService);
         qidService.SetQdkService(_parent);
         qidService.SetQIdentityService(_qIdentityService);
         qidService.Initialize();

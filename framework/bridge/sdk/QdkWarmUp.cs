@@ -13,12 +13,14 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// </remarks>
 public static class QdkWarmUp
 {
+    /// <summary>Runs the code that is slow when it is used for the first time.</summary>
     public static void Run()
     {
         // Loads all types in the assembly, and builds the list that is needed for lookups by name.
         _ = typeof(Config).Assembly.GetTypes();
         _ = Config.Load(["/enable/warn/.*/console"]);
 
+        // Builds the list of track call types.
         _ = TrackApi.TrackApis;
 
         // Dictionaries with enum keys are compiled separately for each enum.

@@ -41,6 +41,10 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         or LoginError.SecuringCanceledLogin
         or LoginError.NoLoginAvailable;
 
+    /// <summary>
+    /// Signs the player in again after each temporary failure. As soon as a login has succeeded or failed permanently, updates the player's
+    /// ID.
+    /// </summary>
     private async Task LoginUntilSuccessful()
     {
         var backOff = new ExponentialBackOff();
@@ -56,19 +60,24 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         if (!identity.ShouldUseLegacyAuthentication)
         {
             // The session may belong to another player now, and other services react to a changed ID.
-            qidService.Get(null, null);
+            qidService.Get(success: null, error: null);
         }
     }
 
-    /// <summary>Returns the result of the login in progress, or starts a new login.</summary>
+    /// <summary>
+    /// Returns the result of the current or next login. Starts that login if the previous one has failed. The first login of a run is
+    /// started by other code.
+    /// </summary>
     private Task<Result<LoginError>> WaitForLogin()
     {
-        var login = new TaskCompletionSource<Result<LoginError>>();
-        if (!qdkService.WhenLoggedIn(login.SetResult, invokeImmediatelyOnPreviousLoginError: false) && qdkService.LastLoginError != null)
+        var loginResult = new TaskCompletionSource<Result<LoginError>>();
+        var isLoginKnownOrRunning = qdkService.WhenLoggedIn(loginResult.SetResult, invokeImmediatelyOnPreviousLoginError: false);
+        if (!isLoginKnownOrRunning && qdkService.LastLoginError != null)
         {
+            // The callback above receives the result.
             _ = qdkService.Login();
         }
 
-        return login.Task;
+        return loginResult.Task;
     }
 }

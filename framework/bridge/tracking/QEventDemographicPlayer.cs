@@ -17,10 +17,10 @@ public class QEventDemographicPlayer : QEvent
 
     public string? Country { get; private set; }
 
-    /// <summary>The name of the form.</summary>
+    /// <summary>The name of the form in which the player entered the data.</summary>
     public string? SurfaceName { get; private set; }
 
-    /// <summary>Whether the form was part of the game.</summary>
+    /// <summary>Whether the player filled in the form inside the game.</summary>
     public bool IsInternal { get; private set; } = true;
 
     public override void Validate()

@@ -20,6 +20,7 @@ public abstract class ApplicableAdapterAbstract(
 
     public abstract void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 
+    /// <summary>Stores whether the policy applies. The value that was stored before becomes <see cref="WasApplicable"/>.</summary>
     protected void SaveApplicability(bool isApplicable)
     {
         IsApplicable = isApplicable;

@@ -125,23 +125,27 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     protected T? ResolveDependency<T>(GetComplianceAdapterDelegate getAdapter, bool isOptional = false)
         where T : class, IComplianceAdapter
     {
+        T? adapter;
         try
         {
-            var adapter = getAdapter(typeof(T)) as T;
-            if (adapter == null && !isOptional)
-            {
-                throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate.");
-            }
-
-            return adapter;
+            adapter = getAdapter(typeof(T)) as T;
         }
         catch (Exception e)
         {
-            logger.Error(
-                $"'{GetType().Name}' Compliance Adapter has a dependency to '{typeof(T).Name}' but cannot resolve it. "
-                + $"Adapter won't be functioning properly. Error: {e.Message}",
-                e);
+            LogMissingDependency(typeof(T), e);
             return null;
         }
+
+        if (adapter == null && !isOptional)
+        {
+            LogMissingDependency(typeof(T), new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate."));
+        }
+
+        return adapter;
     }
+
+    private void LogMissingDependency(Type dependency, Exception reason) => logger.Error(
+        $"'{GetType().Name}' Compliance Adapter has a dependency to '{dependency.Name}' but cannot resolve it. "
+        + $"Adapter won't be functioning properly. Error: {reason.Message}",
+        reason);
 }

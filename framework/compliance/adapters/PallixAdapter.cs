@@ -44,6 +44,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
 
         void HandleFetched()
         {
+            // If an earlier fetch has failed, the adapter has already been initialized without its result.
             if (!IsInitialized)
             {
                 ReadConfigs();

@@ -61,9 +61,11 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
         else
         {
+            // The player has to accept the terms in any case, so there is no need to wait for their version.
             Complete();
         }
 
+        // Called by the response and by the time limit. Only the first call has an effect.
         void Complete()
         {
             ResolveIfNoInteractionNeeded();

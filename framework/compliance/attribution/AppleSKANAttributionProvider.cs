@@ -89,7 +89,7 @@ public sealed class AppleSKANAttributionProvider(
         if (!_data.IsStarted)
         {
             _data.StartTime = DateTimeUtils.GetCurrentEpochSeconds();
-            if (SendAttributionProviderEvent(FirstTimeInstallEventKey, null))
+            if (SendAttributionProviderEvent(FirstTimeInstallEventKey, parameters: null))
             {
                 _data.IsStarted = true;
                 Persist();

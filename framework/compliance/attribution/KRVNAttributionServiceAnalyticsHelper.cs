@@ -17,53 +17,53 @@ public static class KRVNAttributionServiceAnalyticsHelper
     /// <summary>Sets the analytics service. Events before this call are not sent.</summary>
     public static void Init(IAnalyticsService analyticsService) => _analyticsService = analyticsService;
 
-    public static void TrackInit(int value, long timeLeft, long startTime, long estimatedTime)
+    public static void TrackInit(int conversionValue, long secondsLeft, long startTime, long estimatedTime)
     {
         _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
         {
             [Method] = "method_init",
-            ["cv"] = Text(value),
-            ["attr_win_left"] = Text(timeLeft),
-            ["attr_win_started"] = Text(startTime),
-            ["est_attr_time"] = Text(estimatedTime),
+            ["cv"] = ToInvariantString(conversionValue),
+            ["attr_win_left"] = ToInvariantString(secondsLeft),
+            ["attr_win_started"] = ToInvariantString(startTime),
+            ["est_attr_time"] = ToInvariantString(estimatedTime),
         });
     }
 
-    public static void TrackUpdateAttempt(int value, int newValue)
+    public static void TrackUpdateAttempt(int currentValue, int newValue)
     {
         _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
         {
             [Method] = UpdateMethod,
             ["status"] = "attempt",
-            ["crr_cv"] = Text(value),
-            ["new_cv"] = Text(newValue),
+            ["crr_cv"] = ToInvariantString(currentValue),
+            ["new_cv"] = ToInvariantString(newValue),
         });
     }
 
-    public static void TrackUpdateSuccess(int value, long timeLeft, long estimatedTime)
+    public static void TrackUpdateSuccess(int conversionValue, long secondsLeft, long estimatedTime)
     {
         _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
         {
             [Method] = UpdateMethod,
             ["status"] = "success",
-            ["cv"] = Text(value),
-            ["attr_win_left"] = Text(timeLeft),
-            ["est_attr_time"] = Text(estimatedTime),
+            ["cv"] = ToInvariantString(conversionValue),
+            ["attr_win_left"] = ToInvariantString(secondsLeft),
+            ["est_attr_time"] = ToInvariantString(estimatedTime),
         });
     }
 
-    public static void TrackUpdateFail(string reason, int value, long timeLeft, long estimatedTime)
+    public static void TrackUpdateFail(string reason, int conversionValue, long secondsLeft, long estimatedTime)
     {
         _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
         {
             [Method] = UpdateMethod,
             ["status"] = "fail",
             ["reason"] = reason,
-            ["cv"] = Text(value),
-            ["attr_win_left"] = Text(timeLeft),
-            ["est_attr_time"] = Text(estimatedTime),
+            ["cv"] = ToInvariantString(conversionValue),
+            ["attr_win_left"] = ToInvariantString(secondsLeft),
+            ["est_attr_time"] = ToInvariantString(estimatedTime),
         });
     }
 
-    private static string Text(long value) => value.ToString(CultureInfo.InvariantCulture);
+    private static string ToInvariantString(long value) => value.ToString(CultureInfo.InvariantCulture);
 }

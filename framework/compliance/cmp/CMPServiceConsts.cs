@@ -43,7 +43,7 @@ public static class CMPServiceConsts
         /// <summary>Whether the consent banner has the studio's own style, see <see cref="BannerStyle"/>.</summary>
         public const bool UseCustomTheme = false;
 
-        /// <summary>The image above the text of the consent banner in the studio's own style.</summary>
+        /// <summary>The URL of the logo above the text of the consent banner. Only used if the banner has the studio's own style.</summary>
         public const string QuenzaLogoUrl = "https://www.quenza.example/images/logo.png";
 
         public static Theme Theme { get; } = new();

@@ -68,10 +68,10 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
     /// <summary>Throws an exception if the settings are invalid or the persistency service is missing.</summary>
     public void Validate()
     {
-        var isValid = _adapter.TrySetOptions(_context!, out var error);
+        var isValid = _adapter.TrySetOptions(_context!, out var errorMessage);
         if (!isValid)
         {
-            _logger.Error("Cannot validate CMP Adapter: {0}", error);
+            _logger.Error("Cannot validate CMP Adapter: {0}", errorMessage);
         }
 
         if (!isValid || _persistencyService == null)
@@ -169,7 +169,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return null;
         }
 
-        return _adapter.TryGetConsent(out var data) ? data : ReadStoredFeatures();
+        return _adapter.TryGetConsent(out var currentFeatures) ? currentFeatures : ReadStoredFeatures();
     }
 
     public bool WhenInitialized(Action<bool> callback)

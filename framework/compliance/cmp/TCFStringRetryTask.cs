@@ -7,7 +7,7 @@ public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, in
     : FrameControlledTaskRunnableAbstract
 {
     private readonly int _maxRetryCount = Math.Max(1, maxRetryCount);
-    private int _attempts;
+    private int _attemptCount;
     private bool _isChecking;
     private bool _isFound;
 
@@ -29,10 +29,12 @@ public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, in
             return FrameControlledTaskExecutionState.Done;
         }
 
-        _attempts++;
+        _attemptCount++;
         _isChecking = true;
-        var isLastAttempt = _attempts == _maxRetryCount;
+        var isLastAttempt = _attemptCount == _maxRetryCount;
         cmp.CheckTCFStringExists(isFound => HandleResult(isFound, isLastAttempt), allowRetryOnce: false);
+
+        // The result of the last attempt is reported to the caller even though the task has ended.
         return isLastAttempt ? FrameControlledTaskExecutionState.Done : FrameControlledTaskExecutionState.Recurring;
     }
 

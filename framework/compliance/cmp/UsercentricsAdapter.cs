@@ -214,14 +214,14 @@ public sealed class UsercentricsAdapter : ICMPAdapter
     }
 
     private bool TryReadSetting(
-        Settings context, string key, string name, string? defaultValue, out string? value, out string? errorMessage)
+        Settings context, string key, string settingName, string? defaultValue, out string? value, out string? errorMessage)
     {
         if (context.ContainsData(Keys.Name, key))
         {
             return context.TryGet(Keys.Name, key, out value, out errorMessage);
         }
 
-        LogDefaultUsed(name);
+        LogDefaultUsed(settingName);
         value = defaultValue;
         errorMessage = null;
         return true;

@@ -50,15 +50,15 @@ public sealed class AnalyticsBinding(IAnalyticsService service) : IAnalyticsBind
 
     public void TrackDialogDismissed(IDialogBase dialog) => TrackDialog(dialog, AnalyticsOptions.OnDismiss, "DialogDismiss", Names.Close);
 
-    private static void AddIfNotEmpty(Dictionary<string, string?> parameters, string key, string? value)
+    private static void AddIfNotEmpty(Dictionary<string, string?> parameters, string parameterName, string? value)
     {
         if (!string.IsNullOrEmpty(value))
         {
-            parameters[key] = value;
+            parameters[parameterName] = value;
         }
     }
 
-    private void TrackDialog(IDialogBase dialog, AnalyticsOptions option, string state, string step)
+    private void TrackDialog(IDialogBase dialog, AnalyticsOptions requiredOption, string stateName, string step)
     {
         var options = dialog.TrackingOptions;
         if (options == AnalyticsOptions.NoTracking)
@@ -66,13 +66,13 @@ public sealed class AnalyticsBinding(IAnalyticsService service) : IAnalyticsBind
             return;
         }
 
-        if (!options.HasFlag(option))
+        if (!options.HasFlag(requiredOption))
         {
-            _logger.Debug("'{0}' is not tracked for {1} state.", dialog.GetType().Namespace, state);
+            _logger.Debug("'{0}' is not tracked for {1} state.", dialog.GetType().Namespace, stateName);
         }
         else if (string.IsNullOrEmpty(dialog.TrackEventName))
         {
-            _logger.Warn("There is no Analytics event has been defined for Dialog ({0}): {1}", state, dialog.GetType().Name);
+            _logger.Warn("There is no Analytics event has been defined for Dialog ({0}): {1}", stateName, dialog.GetType().Name);
         }
         else if (options.HasFlag(AnalyticsOptions.AgeGateTracking))
         {

@@ -8,7 +8,10 @@ namespace Vrelworks.Framework.Services.Compliance;
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
-    /// <summary>Raised once, when both parts of the service are ready. This happens a few frames after the service has started.</summary>
+    /// <summary>
+    /// Raised once, when access to the tracking permission and to the device identifiers is ready. This happens a few frames after the
+    /// start.
+    /// </summary>
     event Action? OnServiceInitialized;
 
     event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;

@@ -56,7 +56,7 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
             IsSettingEnabled(Consts.Context.DisableComplianceCCPA));
         _appleATTOnBoardingDisplayedOnAppStartBefore =
             _persistencyService!.GetBool(Consts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, false);
-        LoadSubServices(!IsSettingEnabled(Consts.Context.DisableComplianceAppleATT));
+        LoadSubServices(isTrackingEnabled: !IsSettingEnabled(Consts.Context.DisableComplianceAppleATT));
         Initialized = true;
     }
 

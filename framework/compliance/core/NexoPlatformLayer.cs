@@ -95,8 +95,8 @@ public sealed class NexoPlatformLayer : IPlatformLayer
         var hasChanged = CurrentNative != null;
         CurrentNative = language;
         var displayableLanguage = Device.CanDisplayLanguage ? language : LocalizationNames.EN.AsString();
-        var isResolved = displayableLanguage.TryGetLocalizationName(out var name);
-        Language = new LanguageResolveData(name, isResolved);
+        var isResolved = displayableLanguage.TryGetLocalizationName(out var localizationName);
+        Language = new LanguageResolveData(localizationName, isResolved);
         if (hasChanged)
         {
             OnSystemLanguageChanged?.Invoke(null, Language.Value);

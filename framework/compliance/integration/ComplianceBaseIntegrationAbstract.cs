@@ -138,6 +138,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
     protected abstract void Apply();
 
+    /// <summary>Initializes the integration once. The decision about the player's consent follows as soon as all flags are set.</summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)

@@ -58,6 +58,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             return;
         }
 
+        // If the integration does not wait for its SDK, the flag of the SDK is set from the start.
         State = new StateBag<Flags>(DependsOnThirdPartyInitialization ? Flags.None : Flags.ThirdPartyHasInitialized);
         InitializeWith(State, () =>
         {
@@ -120,6 +121,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             }
             else
             {
+                // Players who have not answered have not denied consent.
                 var isAccepted = consent != ConsentStatus.Deny;
                 _features = new FeatureAvailabilityData(Array.ConvertAll(
                     SubjectFeatures!, feature => new FeatureData(feature, isAccepted, IsEssential: false, Value: null, Name: null)));
@@ -220,6 +222,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         }
 
         Logger.Debug("Applying Compliance to Integration based on Consent...");
+
+        // Players who have not answered have not denied consent.
         return _consent != ConsentStatus.Deny;
     }
 

@@ -72,14 +72,14 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
 
         foreach (var integration in _integrations)
         {
-            var name = integration.GetType().Name;
+            var integrationName = integration.GetType().Name;
             if (integration.IsApplicable)
             {
-                Logger.Debug("Integration acceptance status: '{0}' = {1}", name, integration.IsAccepted);
+                Logger.Debug("Integration acceptance status: '{0}' = {1}", integrationName, integration.IsAccepted);
             }
             else
             {
-                Logger.Debug("Integration is not applicable: '{0}' (Was Applicable: {1})", name, integration.WasApplicable);
+                Logger.Debug("Integration is not applicable: '{0}' (Was Applicable: {1})", integrationName, integration.WasApplicable);
             }
         }
 

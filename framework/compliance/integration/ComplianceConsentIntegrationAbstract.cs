@@ -21,6 +21,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
             return;
         }
 
+        // If the integration does not wait for its SDK, the flag of the SDK is set from the start.
         State = new StateBag<ConsentIntegrationFlags>(
             DependsOnThirdPartyInitialization ? ConsentIntegrationFlags.None : ConsentIntegrationFlags.ThirdPartyHasInitialized);
         InitializeWith(State, () =>

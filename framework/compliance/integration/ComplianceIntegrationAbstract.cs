@@ -38,6 +38,8 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
         if (Data is not { } data)
         {
             Logger.Error("Compliance data did not set at this point. Falling back to default. StateIsResolved={0}", State!.IsAllResolved);
+
+            // Without data, the SDK is treated as if the player had given consent.
             InvokeApplied(true);
             return;
         }

@@ -17,6 +17,7 @@ public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBas
             return;
         }
 
+        // If the integration does not wait for its SDK, the flag of the SDK is set from the start.
         _state = new StateBag<PallixIntegrationFlags>(
             DependsOnThirdPartyInitialization ? PallixIntegrationFlags.None : PallixIntegrationFlags.ThirdPartyHasInitialized);
         InitializeWith(_state, () => WhenServiceReady<IComplianceService>(service =>

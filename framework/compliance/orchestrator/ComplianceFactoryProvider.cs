@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Creates the parts of the compliance service that the game uses.</summary>
+/// <summary>Creates the components of the compliance service that the game uses.</summary>
 public class ComplianceFactoryProvider : IComplianceFactoryProvider
 {
     public virtual IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service) => new AnalyticsBinding(service);

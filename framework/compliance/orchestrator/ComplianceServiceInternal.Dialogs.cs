@@ -77,8 +77,8 @@ internal sealed partial class ComplianceServiceInternal
         if (_dialogManager?.Current is HardAgeGateDialog dialog)
         {
             _logger.Debug("Hard Age Gate Customer Support request executed.");
-            var screen = dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate;
-            _analyticsBinding.TrackAgeGate(screen, Names.ClickContactQuenzaCustomerSupport);
+            var screenName = dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate;
+            _analyticsBinding.TrackAgeGate(screenName, Names.ClickContactQuenzaCustomerSupport);
         }
 
         _platformLayer.OpenURL(Urls.SupportUrl);

@@ -103,7 +103,7 @@ internal sealed partial class ComplianceServiceInternal
         TryInitialize(interfaceName, adapter.Initialize);
         if (adapter.ShouldSynchronize())
         {
-            adapter.Synchronize(null);
+            adapter.Synchronize(onComplete: null);
         }
     }
 
@@ -171,7 +171,7 @@ internal sealed partial class ComplianceServiceInternal
             if (run.Adapter.ShouldInteractOnBoot())
             {
                 _logger.Debug($"Enqueuing Compliance Adapter '{run.Name}' Dialog");
-                run.Adapter.EnqueueDialog(GetOrCreateDialogManager(), null);
+                run.Adapter.EnqueueDialog(GetOrCreateDialogManager(), onDismiss: null);
             }
             else if (run.HasFailed)
             {
@@ -240,7 +240,7 @@ internal sealed partial class ComplianceServiceInternal
 
             if (run.Adapter.ShouldSynchronize())
             {
-                run.Adapter.Synchronize(null);
+                run.Adapter.Synchronize(onComplete: null);
             }
         });
         CompleteIfAllAdaptersResolved();

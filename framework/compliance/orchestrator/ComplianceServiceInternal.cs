@@ -130,7 +130,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         if (ReadSetting<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
         {
             _logger.Warn($"Disabling the '{typeof(T).Name}' the adapter...");
-            adapter.SetDisabled(true);
+            adapter.SetDisabled(isDisabled: true);
         }
     }
 

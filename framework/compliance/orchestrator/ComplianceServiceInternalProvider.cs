@@ -9,7 +9,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The services used by the parts of the compliance service.</summary>
+/// <summary>The services that the components of the compliance service use.</summary>
 public sealed record ComplianceServiceInternalProvider(
     IComplianceService? Parent,
     Settings? Context,

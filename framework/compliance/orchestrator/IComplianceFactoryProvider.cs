@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Creates the parts of the compliance service.</summary>
+/// <summary>Creates the components of the compliance service.</summary>
 public interface IComplianceFactoryProvider
 {
     IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service);

@@ -9,7 +9,7 @@ public interface IComplianceServiceInternal : IComplianceBase
     /// <summary>Sets the services that the implementation uses. Must be called first.</summary>
     void SetServiceProvider(ComplianceServiceInternalProvider provider);
 
-    /// <summary>Creates all parts and starts the adapters, which continue over the next frames.</summary>
+    /// <summary>Creates all components and starts the adapters, which continue to run over the next frames.</summary>
     void Initialize();
 
     /// <summary>Returns the dialog texts, or null before the initialization.</summary>

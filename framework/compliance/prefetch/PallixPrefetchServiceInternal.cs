@@ -28,6 +28,7 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
 
     public override void Initialize()
     {
+        // The base class requires an environment. ReadSettings replaces it if the game has configured another one.
         SetPallixEnvironment(ComplianceServiceConsts.DefaultPallixEnvironment);
         base.Initialize();
         ReadSettings();
@@ -63,10 +64,10 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
         PrefetchEnabled = ReadSetting(ComplianceServiceConsts.Context.KeyPrefetchPallixConfig, PrefetchEnabled);
         logger.Debug("Prefetch = {0}", PrefetchEnabled);
 
-        var additional = ReadSetting<string[]>(ComplianceServiceConsts.Context.KeyPrefetchAdditionalPallixConfigNames, [])
+        var additionalNames = ReadSetting<string[]>(ComplianceServiceConsts.Context.KeyPrefetchAdditionalPallixConfigNames, [])
             .Where(static name => !string.IsNullOrEmpty(name)).ToArray();
-        _configNames = [.. DefaultConfigNames.Union(additional)];
-        logger.Debug("Prefetch Config Names = " + (additional.Length == 0 ? "N/A" : string.Join(", ", additional)));
+        _configNames = [.. DefaultConfigNames.Union(additionalNames)];
+        logger.Debug("Prefetch Config Names = " + (additionalNames.Length == 0 ? "N/A" : string.Join(", ", additionalNames)));
 
         var environment = ReadSetting(
             ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);

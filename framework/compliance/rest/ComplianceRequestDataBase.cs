@@ -45,11 +45,11 @@ public class ComplianceRequestDataBase : URBaseObject
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = FindMissingValue() ?? FindError();
+        errorMessage = DescribeMissingValue() ?? FindError();
         return errorMessage == null;
     }
 
-    private string? FindMissingValue()
+    private string? DescribeMissingValue()
     {
         (string Name, string? Value)[] requiredValues =
         [

@@ -135,6 +135,7 @@ public static partial class VXApp
         OnInitFailed?.Invoke(errorMessage);
     }
 
+    /// <summary>Continues startup without identifiers if the core compliance service does not start in time.</summary>
     private static void StartCoreComplianceTimeout()
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))
@@ -203,6 +204,7 @@ public static partial class VXApp
         StartComplianceTimeout();
     });
 
+    /// <summary>Restores the initial state, so that the framework can be started again in the same process.</summary>
     private static void Reset()
     {
         _ctxInitialized = false;

@@ -45,6 +45,7 @@ public static partial class VXApp
 
     private static float GetCountedFrameTime() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
 
+    /// <summary>Starts measuring how long startup has been waiting. The result limits <see cref="WaitForServerTimeout"/>.</summary>
     private static void StartStartupTimer()
     {
         SceneAttachment.KillCoroutine(_startupTimerRoutine);

@@ -45,6 +45,7 @@ public static class Cache
     });
 
     /// <summary>Creates the cache folder if it does not exist.</summary>
+    /// <exception cref="IOException">The folder could not be created.</exception>
     public static void Initialize()
     {
         if (_isInitialized)
@@ -52,6 +53,7 @@ public static class Cache
             return;
         }
 
+        // An empty file with the name of the folder would prevent the program from starting.
         DeleteEmptyFile(GetCacheDirectoryPath());
         if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
         {
@@ -109,7 +111,6 @@ public static class Cache
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
 
-    /// <summary>Deletes an empty file that has the name of the cache folder, because it would prevent the program from starting.</summary>
     private static void DeleteEmptyFile(string path)
     {
         if (new FileInfo(path) is { Exists: true, Length: 0 })
@@ -123,6 +124,9 @@ public static class Cache
         ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];
 
+    /// <summary>Returns the files that can expire. Returns none if the garbage collector has already run in this process.</summary>
+    /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
+    /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
         if (_isGcInvoked && !force)

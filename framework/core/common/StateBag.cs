@@ -54,7 +54,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         _initialState = ToNumber(initialState);
         _state = _initialState;
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
-        ResolveIfComplete(silently: true);
+        ResolveIfComplete(isSilent: true);
     }
 
     public event EventHandler<T>? OnResolved;
@@ -74,7 +74,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
         _state |= ToNumber(flag);
         OnResolved?.Invoke(this, flag);
-        ResolveIfComplete(silently: false);
+        ResolveIfComplete(isSilent: false);
     }
 
     /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
@@ -95,7 +95,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     }
 
     /// <summary>
-    /// Calls the callback now if the flag is set, or once when exactly this flag is added. Returns whether the flag was already set.
+    /// Calls the callback immediately if the flag is set, or otherwise when the flag is added. Returns whether the flag was already set.
     /// </summary>
     public bool WhenResolved(T flag, Action? onResolved)
     {
@@ -144,6 +144,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     private static uint ToNumber(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
 
+    /// <summary>Returns the state in which all flags are set. Throws if a flag is not a power of two.</summary>
     private static uint GetCompleteState()
     {
         if (Enum.GetUnderlyingType(typeof(T)) != typeof(uint))
@@ -171,7 +172,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
-    private void ResolveIfComplete(bool silently)
+    private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)
         {
@@ -179,7 +180,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         }
 
         IsAllResolved = true;
-        if (!silently)
+        if (!isSilent)
         {
             Logger.Debug("Resolving the state. Current={0} Max={1}", _state, _completeState);
             OnAllResolved?.Invoke(this, EventArgs.Empty);

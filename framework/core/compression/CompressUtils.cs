@@ -25,6 +25,7 @@ public static class CompressUtils
         compressedStream.Write(lengthPrefix);
         if (bytes.Length == 0)
         {
+            // GZipStream writes nothing for empty input.
             compressedStream.Write(EmptyGzip);
         }
 

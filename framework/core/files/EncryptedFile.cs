@@ -1,3 +1,4 @@
+using System.Text;
 using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.Infra;
@@ -86,8 +87,9 @@ public class EncryptedFile
         try
         {
             CompleteInterruptedWrite();
-            WriteLine(TemporaryFilePath, text);
-            WriteLine(TemporarySignaturePath, CreateSignature(text));
+            WriteEncryptedFile(TemporaryFilePath, text);
+            WriteEncryptedFile(TemporarySignaturePath, CreateSignature(text));
+            // Replace flushes each file before moving it, but the signature must already be on disk when the text is moved.
             FileSystem.FlushToDisk(TemporarySignaturePath);
 
             // Each path always refers to a complete file. Between the two moves, the new signature is found at its temporary path.
@@ -126,18 +128,22 @@ public class EncryptedFile
         }
         catch (Exception e) when (!LockedFile.IsInUse(e))
         {
+            // Reading the file will fail for the same reason, and the caller handles that.
             return null;
         }
     }
 
-    private void WriteLine(string path, string line)
+    private void WriteEncryptedFile(string path, string text)
     {
         using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
-        writer.WriteLine(line);
+        writer.WriteLine(text);
     }
 
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
+    /// <summary>
+    /// Returns the new signature from a write that was interrupted after the text had been moved, or null if there is none.
+    /// </summary>
     private string? ReadPendingSignature()
     {
         if (Disk.Exists(TemporaryFilePath))
@@ -163,12 +169,13 @@ public class EncryptedFile
                 return null;
             }
 
-            var text = "";
+            var lines = new StringBuilder();
             while (textReader.ReadLine() is { } line)
             {
-                text += line;
+                lines.Append(line);
             }
 
+            var text = lines.ToString();
             var expectedSignature = CreateSignature(text);
             if (signatureReader.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {

@@ -67,9 +67,7 @@ public static class LanguageExtensions
         _ => "English",
     };
 
-    /// <summary>
-    /// Returns the language for the engine's name of a system language, such as "German". All other languages become English.
-    /// </summary>
+    /// <summary>Converts the engine's name for a system language, such as "German". Unsupported languages become English.</summary>
     public static Language ToLanguage(string systemLanguage) => systemLanguage switch
     {
         "German" => Language.DE,

@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Core.Json
         string? ToJson();
 
         /// <summary>
-        /// Reads the members of this object from JSON. Returns null if this fails; members read before the failure keep their new values.
+        /// Fills this object from JSON. Returns null if this fails. Members that were read before the failure keep their new values.
         /// </summary>
         T? FromJson(string? value);
     }

@@ -86,8 +86,13 @@ public class NotificationAuthorization : BaseNotificationAuthorization
 
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
-    /// <summary>Returns the current token of Google's services, or the stored token if they provide none.</summary>
-    /// <param name="shouldNewToken">Whether a new token replaces the stored one.</param>
+    /// <summary>
+    /// Returns the stored token. If Google's services provide a different one and it may replace the stored token, stores and returns the
+    /// new token.
+    /// </summary>
+    /// <param name="shouldNewToken">
+    /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.
+    /// </param>
     public string? GetAndroidToken(bool shouldNewToken)
     {
         var storedToken = base.GetDeviceToken();

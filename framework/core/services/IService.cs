@@ -23,7 +23,7 @@ public enum ServiceStatus
 }
 
 /// <summary>
-/// A check that runs after a group of services has been loaded, and whose result is returned to the code that loads them.
+/// Called after a group of services has been loaded. The code that loads the group receives the result.
 /// </summary>
 public delegate bool ConfigurationFunction();
 

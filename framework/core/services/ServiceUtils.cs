@@ -45,21 +45,16 @@ public static class ServiceUtils
     {
         if (!ServiceLocator.Instance.HasService<TKey>())
         {
-            throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
-                callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
-                [typeof(TKey).FullName]);
+            throw CreateMissingDependencyException<TKey>(callerFilePath);
         }
     }
 
+    /// <summary>Throws if the service is null or not registered under the key.</summary>
     public static void CheckPreloadedDependency<TKey>(TKey? serviceValue, [CallerFilePath] string? callerFilePath = null)
     {
         if (serviceValue == null)
         {
-            throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
-                callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
-                [typeof(TKey).FullName]);
+            throw CreateMissingDependencyException<TKey>(callerFilePath);
         }
 
         CheckPreloadedDependency<TKey>(callerFilePath);
@@ -76,6 +71,11 @@ public static class ServiceUtils
 
         ServiceLocator.Instance.GetServiceAsync<TKey>(service => callback?.Invoke(service));
     }
+
+    private static Exception CreateMissingDependencyException<TKey>(string? callerFilePath) => VXExceptionHelper.CreateException(
+        VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
+        callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
+        [typeof(TKey).FullName]);
 
     /// <summary>Creates an instance. Unlike <c>new T()</c>, this does not wrap exceptions from the constructor.</summary>
     private static T Create<T>()

@@ -11,6 +11,7 @@ public static class Secrets
 
     static Secrets() => ProcessState.OnReset(static () => _fileSecrets = null);
 
+    /// <summary>Returns a secret from the environment variable or the data file. Throws if it is missing.</summary>
     public static string Get(string name)
     {
         var variable = "ORCHADO_" + name.ToUpperInvariant().Replace('-', '_');

@@ -94,16 +94,16 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
             skipValidation: false);
     }
 
-    public void ValidateRedeemGift(string[] ids)
+    public void ValidateRedeemGift(string[] giftIds)
     {
-        if (ids is not { Length: > 0 })
+        if (giftIds is not { Length: > 0 })
         {
             logger.Error("There is no item to be validated!");
             return;
         }
 
         _adapter!.ValidateRedeemGift(
-            new RedeemGiftValidationRequest(UserId, ids),
+            new RedeemGiftValidationRequest(UserId, giftIds),
             _ => logger.Info("Redeemed items are validated"),
             _ => logger.Error("Redeemed items are not validated!"),
             skipValidation: false);

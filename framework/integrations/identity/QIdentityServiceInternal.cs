@@ -87,7 +87,7 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Preconditions);
         }
 
-        if (!CanUseNewLogin())
+        if (!IsNewLoginAvailable())
         {
             return Result<LoginError>.Error(LoginError.Unknown);
         }
@@ -110,7 +110,7 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Unknown);
         }
 
-        if (!CanUseNewLogin())
+        if (!IsNewLoginAvailable())
         {
             return Result<LoginError>.Error(LoginError.Unknown);
         }
@@ -194,7 +194,7 @@ internal sealed class QIdentityServiceInternal
     /// <summary>
     /// Returns whether the player can sign in with the identity service. Logs an error if their account has not been migrated.
     /// </summary>
-    private bool CanUseNewLogin()
+    private bool IsNewLoginAvailable()
     {
         if (!Migrator.ShouldUseLegacyFlow)
         {

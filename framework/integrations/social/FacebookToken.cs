@@ -31,7 +31,7 @@ public class FacebookToken : IFacebookToken
     public string? GetTokenString() => _token switch
     {
         SocialAccessToken token => token.Text,
-        SocialIdentityToken proof => proof.Text,
+        SocialIdentityToken token => token.Text,
         FacebookAccessToken token => token.TokenString,
         FacebookAuthenticationToken token => token.TokenString,
         _ => null,

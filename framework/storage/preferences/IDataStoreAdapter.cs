@@ -51,7 +51,7 @@ public interface IRDataStore
 /// <summary>A store that the persistence service uses.</summary>
 public interface IDataStoreAdapter : IWDataStore, IRDataStore;
 
-/// <summary>Describes a failure of a store.</summary>
+/// <summary>Describes why a data store failed.</summary>
 public class AdapterFailedEventArgs(IDictionary<string, object?> payload) : EventArgs
 {
     public IDictionary<string, object?> Payload => payload;

@@ -56,7 +56,7 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
 
     public long GetLong(string key, long def)
     {
-        var text = Preferences.GetText(key, null);
+        var text = Preferences.GetText(key, fallback: null);
         var delimiterIndex = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
         if (delimiterIndex < 0)
         {

@@ -133,13 +133,19 @@ public sealed partial class SqliteDatabase
                 return rows.Count;
             }
 
-            return RollBack(_batchTransaction);
+            RollBack(_batchTransaction);
+            return Failure;
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
             EngineConsole.LogError("SQLITE] INSERT OR REPLACE multiple rows failed with exception: " + e.Message);
-            return _batchTransaction == null ? Failure : RollBack(_batchTransaction);
+            if (_batchTransaction != null)
+            {
+                RollBack(_batchTransaction);
+            }
+
+            return Failure;
         }
         finally
         {
@@ -150,7 +156,7 @@ public sealed partial class SqliteDatabase
         }
     }
 
-    private static int RollBack(SqliteTransaction transaction)
+    private static void RollBack(SqliteTransaction transaction)
     {
         EngineConsole.LogError("[SQLITE] Transaction failed -- rolling back");
         try
@@ -162,8 +168,6 @@ public sealed partial class SqliteDatabase
             EngineConsole.LogException(e);
             EngineConsole.LogError("[SQLITE] Rollback failed with exception: " + e.Message);
         }
-
-        return Failure;
     }
 
     private string? Validate(string tableName, Func<SqliteTable, string?> validateTable)

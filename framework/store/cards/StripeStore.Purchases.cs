@@ -30,13 +30,14 @@ public sealed partial class StripeStore
             new(PurchaseErrorType.InitializeAuthError, $"Authorization error: {authorization.error}. Disallowing purchase."),
         { availability_result: { success: false } availability } =>
             new(PurchaseErrorType.InitializeAvailabilityError, $"Availability error: {availability.error}. Disallowing purchase."),
-        _ => new(PurchaseErrorType.Unknown, null),
+        _ => new(PurchaseErrorType.Unknown, failureReason: null),
     };
 
     private static bool IsPaymentRefused(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
-    /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
+    /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending
+    /// indefinitely.
     /// </summary>
     private async Task RunPurchaseStep(string? productId, Func<Task> step)
     {
@@ -51,7 +52,7 @@ public sealed partial class StripeStore
         }
     }
 
-    /// <summary>Checks whether the player may buy the product, and then opens the form of the payment plug-in.</summary>
+    /// <summary>Checks whether the player may buy the product, and then opens the payment plug-in's form.</summary>
     private async Task StartPurchase(StoreArticle product, string requestId)
     {
         Track("initiated", product.StoreId, milestone: requestId);
@@ -69,14 +70,14 @@ public sealed partial class StripeStore
         Track("store_purchase_started", product.StoreId, family: "", milestone: requestId);
         var request = RecordJson.Write(CreateRequest(product, requestId, response!));
         var bridge = _bridge;
-        var key = _config?.stripe?.pub_key;
-        if (bridge == null || key == null)
+        var publicKey = _config?.stripe?.pub_key;
+        if (bridge == null || publicKey == null)
         {
             throw new InvalidOperationException("The card store cannot start a payment, because the payment plug-in or its key is missing.");
         }
 
         _unfinishedPurchases.Add(product.StoreId, requestId);
-        bridge.Call("purchase", key, request);
+        bridge.Call("purchase", publicKey, request);
     }
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
@@ -119,19 +120,19 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Continues a purchase with the payment plug-in's response.</summary>
-    private async Task HandleCallback(CallbackResponse response, JObject? data)
+    private async Task HandleCallback(CallbackResponse response, JObject? purchaseData)
     {
-        if (data == null)
+        if (purchaseData == null)
         {
             throw new FormatException("The callback of the payment plug-in contains no purchase data.");
         }
 
-        var productId = (string?)data["productId"];
-        var requestId = (string?)data["requestId"];
+        var productId = (string?)purchaseData["productId"];
+        var requestId = (string?)purchaseData["requestId"];
         Track("purchase_callback", productId, family: "complete", milestone: requestId);
         if (response.GetError() is not { } error)
         {
-            await ChargePlayer(data, productId, requestId);
+            await ChargePlayer(purchaseData, productId, requestId);
             return;
         }
 
@@ -142,7 +143,7 @@ public sealed partial class StripeStore
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
             case (int)PurchaseErrorType.CompletedInApp:
-                var transaction = data["transaction"] as JObject;
+                var transaction = purchaseData["transaction"] as JObject;
                 CompletePurchase(productId, requestId, (string?)transaction?["transaction_identifier"]);
                 break;
             default:
@@ -155,12 +156,12 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Charges the player after they have chosen a payment method.</summary>
-    private async Task ChargePlayer(JObject data, string? productId, string? requestId)
+    private async Task ChargePlayer(JObject purchaseData, string? productId, string? requestId)
     {
-        var paymentMethodId = (string?)data["id"];
-        var vendor = (string?)data["vendor"];
-        var isUsingSavedCard = (bool?)data["isUsingSavedCard"] ?? false;
-        var shouldSaveCard = (bool?)data["shouldSaveCard"] ?? false;
+        var paymentMethodId = (string?)purchaseData["id"];
+        var vendor = (string?)purchaseData["vendor"];
+        var isUsingSavedCard = (bool?)purchaseData["isUsingSavedCard"] ?? false;
+        var shouldSaveCard = (bool?)purchaseData["shouldSaveCard"] ?? false;
         var isGoogleWallet = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe;
         var request = new PurchaseRequest
         {
@@ -171,14 +172,14 @@ public sealed partial class StripeStore
             vendor = vendor,
             card_to_charge = isUsingSavedCard ? paymentMethodId : null,
             payment_source_id = isUsingSavedCard ? null : paymentMethodId,
-            payment_intent_id = isGoogleWallet ? (string?)data["intentId"] : null,
-            receipt_email = (string?)data["email"],
+            payment_intent_id = isGoogleWallet ? (string?)purchaseData["intentId"] : null,
+            receipt_email = (string?)purchaseData["email"],
         };
         var response = await Service.MakePurchase(request);
         if (response == null)
         {
-            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request can be
-            // repeated safely.
+            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request
+            // can be repeated safely.
             response = await Service.MakePurchase(request);
         }
 
@@ -188,8 +189,8 @@ public sealed partial class StripeStore
             return;
         }
 
-        var message = $"Request failed with status code {response?.httpStatusCode}";
-        var failure = CreateFailure($"{PurchaseErrorType.Failed}", message, productId, requestId);
+        var errorMessage = $"Request failed with status code {response?.httpStatusCode}";
+        var failure = CreateFailure($"{PurchaseErrorType.Failed}", errorMessage, productId, requestId);
         await FailPurchase(failure, PurchaseFailureReason.PaymentDeclined, (int)PurchaseErrorType.Failed);
     }
 
@@ -210,8 +211,8 @@ public sealed partial class StripeStore
     }
 
     /// <summary>
-    /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment, so the next
-    /// start checks again.
+    /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment,
+    /// so the next start checks again.
     /// </summary>
     private async Task FailPurchase(FailedTransactionRequest failure, PurchaseFailureReason reason, int errorCode)
     {
@@ -257,10 +258,11 @@ public sealed partial class StripeStore
         }
     }
 
-    private static FailedTransactionRequest CreateFailure(string code, string? message, string? productId, string? requestId) => new()
+    private static FailedTransactionRequest CreateFailure(
+        string errorCode, string? errorMessage, string? productId, string? requestId) => new()
     {
-        error_code = code,
-        error_message = message,
+        error_code = errorCode,
+        error_message = errorMessage,
         product_id = productId ?? UnknownProduct,
         request_id = requestId,
     };
@@ -288,7 +290,9 @@ public sealed partial class StripeStore
             genus,
             milestone);
 
-    /// <summary>Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.</summary>
+    /// <summary>
+    /// Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.
+    /// </summary>
     private static string? GetSanitizedProductId(string? productId)
     {
         const int MaxLength = 45;

@@ -7,7 +7,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>Sells products for card payments through the publisher's payment service, instead of the phone's shop.</summary>
-/// <remarks>The player pays in the form of the payment plug-in. Must be used on the main thread.</remarks>
+/// <remarks>The player enters their payment details in a form that the payment plug-in shows. Must be used on the main thread.</remarks>
 public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, IDisposable
 {
     private const string ON_PURCHASE_CALLBACK_STRING = "onPurchaseCallback";
@@ -168,6 +168,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private static StoreOffer CreateOffer(IapProduct product)
     {
+        // Larger amounts cannot be converted to a decimal number.
         var isPriceValid = Math.Abs(product.price_amount) < (double)decimal.MaxValue;
         return new StoreOffer(
             product.product_id!,
@@ -201,7 +202,8 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     private void Log(string message) => Guard.Run(_params.LogAction, message);
 
     /// <summary>
-    /// Reports to the shop. Exceptions in the callback are logged and not passed on, because the caller would report the purchase a second time.
+    /// Reports to the shop. Exceptions in the callback are logged and not passed on, because the caller would report the purchase a second
+    /// time.
     /// </summary>
     private void NotifyShop(Action<IStoreCallback> report)
     {

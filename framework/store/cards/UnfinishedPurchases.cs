@@ -3,7 +3,9 @@ using Vrelworks.Framework.Core.File;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.</summary>
+/// <summary>
+/// A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.
+/// </summary>
 /// <param name="Begun">When the payment started.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)
 {
@@ -36,35 +38,36 @@ internal sealed class UnfinishedPurchases
     public void Add(string productId, string requestId)
     {
         _currentRequestIds.Add(requestId);
-        Write([.. Read(), new UnfinishedPurchase(productId, requestId, null, Clock.UtcNow)]);
+        Write([.. Read(), new UnfinishedPurchase(productId, requestId, TransactionId: null, Clock.UtcNow)]);
         if (!Read().Exists(purchase => purchase.RequestId == requestId))
         {
             throw new IOException("The purchase could not be saved, so the payment was not started.");
         }
     }
 
-    public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(list =>
+    /// <summary>Stores that the player has paid. If the product is unknown, only removes the purchase from the list.</summary>
+    public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(purchases =>
     {
-        list.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
+        purchases.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
         if (productId != null)
         {
-            list.Add(new UnfinishedPurchase(productId, requestId, transactionId));
+            purchases.Add(new UnfinishedPurchase(productId, requestId, transactionId));
         }
     });
 
     /// <summary>Removes a purchase that was not paid.</summary>
-    public void Remove(string? requestId) => Update(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
+    public void Remove(string? requestId) => Update(purchases => purchases.RemoveAll(purchase => purchase.RequestId == requestId));
 
     public void RemoveFinished(string productId, string? transactionId) =>
-        Update(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
+        Update(purchases => purchases.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
 
     /// <summary>Returns the stored list, or an empty list if the file is damaged.</summary>
     private List<UnfinishedPurchase> Read()
     {
         try
         {
-            var text = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
-            return string.IsNullOrEmpty(text) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [];
+            var json = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
+            return string.IsNullOrEmpty(json) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(json) ?? [];
         }
         catch (JsonFormatException)
         {
@@ -94,6 +97,8 @@ internal sealed class UnfinishedPurchases
 
         var wasEmpty = purchases.Count == 0;
         change(purchases);
+
+        // Avoids creating a file for an empty list.
         var isStillEmpty = wasEmpty && purchases.Count == 0;
         if (!isStillEmpty)
         {
@@ -101,5 +106,5 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    private void Write(List<UnfinishedPurchase> list) => _file.WriteAllText(RecordJson.Write(list));
+    private void Write(List<UnfinishedPurchase> purchases) => _file.WriteAllText(RecordJson.Write(purchases));
 }

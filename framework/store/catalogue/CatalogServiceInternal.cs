@@ -25,33 +25,36 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
 
     public CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider)
     {
-        var cache = new EncryptedFile(ResourceName + ".bin");
-        var packaged = Parse(resourceProvider(ResourceName));
-        var newest = ChooseNewest(packaged, ReadCache(cache), cache);
-        logger.Debug("Catalog version = {0}", newest?.Version);
-        SyncCacheIfNecessary(newest?.Version, cache).ContinueOnMainThread(logger);
-        return newest;
+        var cacheFile = new EncryptedFile(ResourceName + ".bin");
+        var packagedCatalog = Parse(resourceProvider(ResourceName));
+        var newestCatalog = ChooseNewest(packagedCatalog, ReadCache(cacheFile), cacheFile);
+        logger.Debug("Catalog version = {0}", newestCatalog?.Version);
+        SyncCacheIfNecessary(newestCatalog?.Version, cacheFile).ContinueOnMainThread(logger);
+        return newestCatalog;
     }
 
-    private static CatalogData? Parse(string? text)
+    private static CatalogData? Parse(string? json)
     {
         var catalog = new VIAPCatalog();
-        var isValid = !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text);
+        var isValid = !string.IsNullOrEmpty(json) && catalog.PopulateFromJson(json);
         return isValid ? CatalogData.FromCatalog(catalog) : null;
     }
 
-    private CatalogData? ReadCache(EncryptedFile cache)
+    private CatalogData? ReadCache(EncryptedFile cacheFile)
     {
-        if (!cache.IsExists())
+        if (!cacheFile.IsExists())
         {
             return null;
         }
 
-        var text = cache.ReadAllText();
-        logger.Debug("Cached Content: " + text);
-        return Parse(text);
+        var json = cacheFile.ReadAllText();
+        logger.Debug("Cached Content: " + json);
+        return Parse(json);
     }
 
+    /// <summary>
+    /// Returns the newer catalogue. Deletes the cached catalogue if it is not newer than the one in the game's resources.
+    /// </summary>
     private CatalogData? ChooseNewest(CatalogData? packagedCatalog, CatalogData? cachedCatalog, EncryptedFile cacheFile)
     {
         if (packagedCatalog == null)
@@ -81,11 +84,11 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         return cachedCatalog;
     }
 
-    private async Task SyncCacheIfNecessary(long? version, EncryptedFile cache)
+    private async Task SyncCacheIfNecessary(long? localVersion, EncryptedFile cacheFile)
     {
         try
         {
-            await UpdateCache(version, cache);
+            await UpdateCache(localVersion, cacheFile);
         }
         catch (Exception e)
         {

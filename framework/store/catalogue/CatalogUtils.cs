@@ -12,8 +12,8 @@ public static class CatalogUtils
     public static bool IsValidStore(VIAPProduct record, StoreType storeType, out string? storeProductId)
     {
         storeProductId = null;
-        var key = storeType.ToStoreString();
-        return record.Stores?.Contains(key) == true && record.StoreProductIds?.TryGetValue(key, out storeProductId) == true;
+        var storeName = storeType.ToStoreString();
+        return record.Stores?.Contains(storeName) == true && record.StoreProductIds?.TryGetValue(storeName, out storeProductId) == true;
     }
 }
 

@@ -125,8 +125,8 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
 
     private static StoreProductDefinition CreateDefinition(Product product)
     {
-        var type = product.isConsumable ? StoreProductType.Consumable : StoreProductType.NonConsumable;
-        return new StoreProductDefinition(product.id, type);
+        var productType = product.isConsumable ? StoreProductType.Consumable : StoreProductType.NonConsumable;
+        return new StoreProductDefinition(product.id, productType);
     }
 
     private void OnStoreServiceInitialized(IReadOnlyList<StoreProduct> storeProducts)
@@ -135,7 +135,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         products = [.. storeProducts.Select(product => new Product(product, config.GetProductWithID(product.ProductId)!.Value))];
         _isFetchingProducts = false;
         canMakePurchase = true;
-        RunFetchProductsCallbacksAndClear(true);
+        RunFetchProductsCallbacksAndClear(hasSucceeded: true);
     }
 
     private void OnStoreServiceInitializeFailed(StoreInitializationFailureReason reason)
@@ -145,7 +145,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         RunFetchProductsCallbacksAndClear(false);
     }
 
-    private void RunFetchProductsCallbacksAndClear(bool result)
+    private void RunFetchProductsCallbacksAndClear(bool hasSucceeded)
     {
         var callbacks = _fetchProductsCallback;
         _fetchProductsCallback = [];
@@ -153,7 +153,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         {
             try
             {
-                callback?.Invoke(result);
+                callback?.Invoke(hasSucceeded);
             }
             catch (Exception e)
             {
@@ -190,13 +190,13 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         DequeueCallbacks(productId)?.OnFailure?.Invoke(error);
     }
 
-    private void OnRestoreProcessInitialized(bool result)
+    private void OnRestoreProcessInitialized(bool hasSucceeded)
     {
-        logger.Debug("Restore initialization result is " + result);
+        logger.Debug("Restore initialization result is " + hasSucceeded);
         _isRestoringPurchases = false;
         if (_restoreCallback.TryDequeue(out var callback))
         {
-            callback?.Invoke(result, null);
+            callback?.Invoke(hasSucceeded, null);
         }
     }
 
@@ -206,7 +206,9 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         DequeueCallbacks(storeProduct.ProductId)?.OnDeferred?.Invoke();
     }
 
-    /// <summary>Removes and returns the callbacks of the oldest pending purchase of the product, or returns null if there is none.</summary>
+    /// <summary>
+    /// Removes and returns the callbacks of the oldest pending purchase of the product, or returns null if there is none.
+    /// </summary>
     private PurchaseCallbackWrapper? DequeueCallbacks(string productId)
     {
         var purchase = _purchaseCallbackList.Find(pending => pending.Product.id == productId);

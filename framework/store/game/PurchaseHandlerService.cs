@@ -38,9 +38,9 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)
     {
-        if (_isStoreInitialized is { } result)
+        if (_isStoreInitialized is { } hasSucceeded)
         {
-            onInitialization?.Invoke(result);
+            onInitialization?.Invoke(hasSucceeded);
         }
         else
         {
@@ -50,10 +50,10 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public Task<bool> WaitForStoreInitialization()
     {
-        if (_isStoreInitialized is { } result)
+        if (_isStoreInitialized is { } hasSucceeded)
         {
             logger.Debug("WaitForStoreInitialization: Store already initialized.");
-            return Task.FromResult(result);
+            return Task.FromResult(hasSucceeded);
         }
 
         logger.Debug(_initializationCompletion == null
@@ -152,6 +152,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
 
+    /// <summary>Loads the paid purchases that the game has not granted yet.</summary>
     private void GetPurchaseInfoFromLocalDb()
     {
         _data = new PurchaseDataRoot();
@@ -174,6 +175,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
+    /// <summary>Stores the paid purchases that the game has not granted yet. Returns false if this fails.</summary>
     private bool SavePurchaseInfoToLocalDb()
     {
         try

@@ -77,7 +77,7 @@ public partial class NexoStoreAdapter
 
     private StoreProduct ConvertStoreProduct(ShopProduct product)
     {
-        var type = product.Kind switch
+        var productType = product.Kind switch
         {
             ShopArticleKind.NonConsumable => StoreProductType.NonConsumable,
             ShopArticleKind.Subscription => StoreProductType.Subscription,
@@ -87,7 +87,11 @@ public partial class NexoStoreAdapter
         var transactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId : orderId;
         return new StoreProduct(
             new StoreProductDefinition(
-                product.Id, type, AppleProductId: product.StoreId, GoogleProductId: product.StoreId, StandaloneProductId: product.StoreId),
+                product.Id,
+                productType,
+                AppleProductId: product.StoreId,
+                GoogleProductId: product.StoreId,
+                StandaloneProductId: product.StoreId),
             product.IsEnabled,
             product.IsAvailable,
             product.PriceText,

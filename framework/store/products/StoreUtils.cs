@@ -60,8 +60,8 @@ public static class StoreUtils
 
     private static List<DeferredStoreData>? ReadDeferredPurchases(IPersistencyService persistence)
     {
-        var text = persistence.GetString(DeferredKey, null);
-        return string.IsNullOrEmpty(text) ? null : text.Deserialize<List<DeferredStoreData>>();
+        var json = persistence.GetString(DeferredKey, null);
+        return string.IsNullOrEmpty(json) ? null : json.Deserialize<List<DeferredStoreData>>();
     }
 
     private static void WriteDeferredPurchases(IPersistencyService persistence, List<DeferredStoreData> deferred)

@@ -41,8 +41,8 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
             PersistencyService.SetString(Key, screenData.ToJson(), flush: false);
             PersistencyService.PersistData();
             onComplete(screenData);
-            var type = screenData.ScreenAllowed ? "enabled" : "blocked";
-            AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
+            var eventType = screenData.ScreenAllowed ? "enabled" : "blocked";
+            AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = eventType });
         }
 
         void UseStoredResult()

@@ -91,9 +91,9 @@ public sealed partial class QWebStoreServiceInternal
     {
         _platformLayer.Initialize();
         _platformLayer.OnDeepLinkReceived += AcceptDeepLink;
-        if (_platformLayer.GetColdBootDeepLink() is { Length: > 0 } first)
+        if (_platformLayer.GetColdBootDeepLink() is { Length: > 0 } launchUrl)
         {
-            AcceptDeepLink(first, isSimulation: false, skipEventInvokeChecks: false);
+            AcceptDeepLink(launchUrl, isSimulation: false, skipEventInvokeChecks: false);
         }
     }
 
@@ -126,6 +126,8 @@ public sealed partial class QWebStoreServiceInternal
             {
                 SetProgressState(DeepLinkProgressState.StoreOpen);
                 var query = StoreLink.ParseQuery(link);
+
+                // A link without these parameters would fail again.
                 canRecover = !retryOnce && !string.IsNullOrEmpty(query["qv"]) && !string.IsNullOrEmpty(query["duuid"]);
                 if (await OpenStoreAsync(link, query) is { } failure)
                 {
@@ -195,10 +197,10 @@ public sealed partial class QWebStoreServiceInternal
         return null;
     }
 
-    private void FailDeepLinkProcess(DeepLinkUrlWrapper urlWrapper, string message, Exception? error, bool canRecover)
+    private void FailDeepLinkProcess(DeepLinkUrlWrapper urlWrapper, string errorMessage, Exception? error, bool canRecover)
     {
         SetProgressState(DeepLinkProgressState.None);
-        logger.Error(message, error == null ? [] : [error]);
+        logger.Error(errorMessage, error == null ? [] : [error]);
         if (OnDeepLinkProcessFailed != null)
         {
             var retryToken = canRecover ? new QWebStoreDeepLinkRetryToken(this, urlWrapper) : null;

@@ -150,9 +150,9 @@ public sealed partial class QWebStoreServiceInternal
         return (url, token.GetAuthorizationHeaderValue());
     }
 
-    private void FailDirectAuthProcess(string url, string message, Exception? error = null)
+    private void FailDirectAuthProcess(string url, string errorMessage, Exception? error = null)
     {
-        logger.Error(message, error == null ? [] : [error]);
+        logger.Error(errorMessage, error == null ? [] : [error]);
         RaiseSafely(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
     }
 }

@@ -42,6 +42,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         settings.AddListener(SFX_ENABLED, OnSfxSettingsChanged);
         settings.AddListener(MUSIC_ENABLED, OnMusicSettingsChanged);
         _audioPlayer = CreatePersistentObject("AudioPlayer");
+
+        // One source for PlayOnce, and one for the first sound that needs its own source.
         CreateNewSource();
         CreateNewSource();
 
@@ -76,7 +78,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
             return;
         }
 
-        if (pitch == 1 && !isLoop)
+        var needsOwnSource = isLoop || pitch != 1;
+        if (!needsOwnSource)
         {
             PlayOnce(effect, clip, volume);
             return;
@@ -168,13 +171,14 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayNextMusic()
     {
-        _musicSource.Clip = _audioData.GetNextMusic(_currentMusic);
+        _musicSource.Clip = _audioData.TakeNextClip();
         _musicSource.Play();
     }
 
     private void PlayOnce(string effect, AudioClip clip, float volume)
     {
-        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < MinimumEffectInterval;
+        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastPlayTime)
+            && Time.RealTime - lastPlayTime < MinimumEffectInterval;
         if (hasJustPlayed)
         {
             return;

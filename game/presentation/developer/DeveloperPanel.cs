@@ -29,7 +29,7 @@ public sealed class DeveloperPanel : Component
     private static DeveloperPage[] _pages = [];
     private static int _pageIndex;
 
-    private readonly List<Image> _menuItems = [];
+    private readonly List<Image> _menuItemBackgrounds = [];
     private SceneObject _pageContainer = null!;
     private Label _message = null!;
     private IFocusable? _focusOwner;
@@ -45,6 +45,7 @@ public sealed class DeveloperPanel : Component
     /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
     public static void Initialize()
     {
+        // Developers can then also choose that a payment fails or needs approval.
         if (PlatformServices.Shop is SimulatedShop shop)
         {
             shop.OffersFailures = true;
@@ -81,7 +82,7 @@ public sealed class DeveloperPanel : Component
         ];
         HostInput.KeyPressed += static key =>
         {
-            if (key == Key.Developer)
+            if (key == Key.DeveloperConsole)
             {
                 Toggle();
             }
@@ -159,7 +160,7 @@ public sealed class DeveloperPanel : Component
             .OnClick(() => ShowPage(index))
             .StoreIn(out Image background)
             .Children(title);
-        _menuItems.Add(background);
+        _menuItemBackgrounds.Add(background);
         return item;
     }
 
@@ -170,11 +171,11 @@ public sealed class DeveloperPanel : Component
         CurrentPage.RebuildRequested += RebuildPage;
 
         _message.Text = "";
-        for (var i = 0; i < _menuItems.Count; i++)
+        for (var i = 0; i < _menuItemBackgrounds.Count; i++)
         {
             var style = i == index ? Styles.ChosenLine : Styles.Blocker;
-            _menuItems[i].Sprite = Ui.GetSprite(style.Sprite);
-            _menuItems[i].Color = style.Color;
+            _menuItemBackgrounds[i].Sprite = Ui.GetSprite(style.Sprite);
+            _menuItemBackgrounds[i].Color = style.Color;
         }
 
         RebuildPage(scrollToTop: true);

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class SimulatorOverlay(Overlay overlay) : Component
 {
-    private const int Duration = 30;
+    private const int DurationSeconds = 30;
     private Label _label = null!;
     private int _shownSeconds;
 
@@ -16,7 +16,7 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
 
     protected override void OnUpdate()
     {
-        var remainingSeconds = (int)MathF.Ceiling(Duration - Time.GameTime);
+        var remainingSeconds = (int)MathF.Ceiling(DurationSeconds - Time.GameTime);
         if (remainingSeconds <= 0)
         {
             Close("has ended");

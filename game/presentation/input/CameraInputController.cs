@@ -11,7 +11,8 @@ public sealed class CameraInputController : IInputController
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.
+    /// The width of the scroll zones while the player holds an item, in world units. They are smaller, because the item may be meant for a
+    /// tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -22,10 +23,18 @@ public sealed class CameraInputController : IInputController
     private const float MaxScrollSpeed = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>The distance from the centre of the screen to the end of the board at the camera's limit, in world units.</summary>
+    /// <summary>How far the view scrolls per frame, relative to the distance of a held item into the scroll zone.</summary>
+    private const float ScrollPerFrame = 0.5f;
+
+    /// <summary>
+    /// The maximum distance between the centre of the view and the end of the board when the camera has scrolled as far as possible, in
+    /// world units.
+    /// </summary>
     private const float MaxHalfView = 5;
 
-    /// <summary>The width of the visible space beside the board in a closer view, in world units.</summary>
+    /// <summary>
+    /// The minimum width of the space beside the board that is visible when the camera has scrolled as far as possible, in world units.
+    /// </summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
@@ -38,13 +47,17 @@ public sealed class CameraInputController : IInputController
     private const float MinVisibleColumnShare = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.
+    /// The width of the scroll zones while the player holds a tool, in world units. They are very small, because a tool often passes the
+    /// edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
-    /// <summary>The scroll speed for a tool in world units per second.</summary>
+    /// <summary>The scroll speed while the player holds a tool, in world units per second.</summary>
     private const float ToolScrollSpeed = 3;
     private const float MinGlideDistance = 0.05f;
+
+    /// <summary>The factor by which the view slows down in each frame after a swipe.</summary>
+    private const float GlideSlowdownPerFrame = 1.5f;
 
     /// <summary>The minimum distance between a tile that is scrolled into view and the edge of the window, in world units.</summary>
     private const float TileMargin = 0.3f;
@@ -134,14 +147,15 @@ public sealed class CameraInputController : IInputController
         {
             AdaptToFarm();
         }
-        else if (_lastView.Size != Camera.Main.Size)
+        else if (_lastView.Size != Camera.Main.HalfHeight)
         {
             UpdatePosition(isNewWindow: false);
         }
 
+        // After a swipe, the view glides on and slows down.
         if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
-            floatSpeed /= 1.5f;
+            floatSpeed /= GlideSlowdownPerFrame;
             ScrollBy(floatSpeed * -worldDelta.X);
         }
 
@@ -173,8 +187,8 @@ public sealed class CameraInputController : IInputController
         fingerMoved = false;
 
         // The farm is wider than the screen, so the ordinary wheel scrolls horizontally too.
-        var notches = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
-        _remainingScroll = LimitToAvailableLand(_remainingScroll + (notches * DistancePerNotch));
+        var notchCount = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
+        _remainingScroll = LimitToAvailableLand(_remainingScroll + (notchCount * DistancePerNotch));
     }
 
     /// <summary>Returns whether a position is between the left and right edges of the window.</summary>
@@ -208,36 +222,39 @@ public sealed class CameraInputController : IInputController
     public void DragCamera(Finger finger, Vector3 worldPosition)
     {
         var distance = IsPointingOutwards(finger) ? GetDistanceIntoZone(worldPosition, HeldItemZoneWidth) : 0;
-        ScrollForItem(worldPosition, GetEdgeScrollSpeed(finger, distance));
+        ScrollForItem(worldPosition, UpdateEdgeScrollSpeed(finger, distance));
     }
 
     /// <summary>
-    /// Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.
+    /// Scrolls while the player holds a tool at the left or right edge of the window. Scrolls slowly enough for harvesting, and only as far
+    /// as there are fields.
     /// </summary>
     public void ScrollForTool(Finger finger, Vector3 position)
     {
         var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
-        var speed = GetEdgeScrollSpeed(finger, distanceIntoZone);
+        var speedShare = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
 
-        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speed * Time.DeltaTime;
+        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speedShare * Time.DeltaTime;
         MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
     /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
-    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, 1);
+    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedShare: 1);
 
-    private void ScrollForItem(Vector3 position, float speed)
+    /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>
+    private void ScrollForItem(Vector3 position, float speedShare)
     {
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
 
-        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * 0.5f * speed;
+        // The deeper the item is inside the zone, the faster the view scrolls.
+        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * ScrollPerFrame * speedShare;
         var maxDistance = MaxScrollSpeed * Time.DeltaTime;
         MoveBy(LimitToAvailableLand(Math.Clamp(distance, -maxDistance, maxDistance)));
     }
@@ -250,7 +267,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Limits a scroll distance to the part of the land that is not visible yet.</summary>
+    /// <summary>Limits a scroll distance, so that the view does not move beyond the land.</summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
     /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
@@ -274,7 +291,7 @@ public sealed class CameraInputController : IInputController
     /// </remarks>
     private void UpdatePosition(bool isNewWindow)
     {
-        _lastView = (Drawing.Window, Camera.Main.Size);
+        _lastView = (Drawing.Window, Camera.Main.HalfHeight);
         var hasPlayerScrolled = View.Position.X != _automaticPosition;
         if (!isNewWindow && hasPlayerScrolled)
         {
@@ -287,32 +304,33 @@ public sealed class CameraInputController : IInputController
             _chosenPosition = View.Position.X;
         }
 
-        var (left, right) = GetPositionsAtLandEnds(static tile => tile.isBought);
+        var (leftEndPosition, rightEndPosition) = GetPositionsAtLandEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
         var columnWidth = board.tileSize.X + board.spacing.X;
-        var fitsWindow = right - left <= (2 * LandMargin) + (columnWidth / 2);
+        var fitsWindow = rightEndPosition - leftEndPosition <= (2 * LandMargin) + (columnWidth / 2);
         if (fitsWindow)
         {
-            MoveBy(((left + right) / 2) - View.Position.X);
+            var centerPosition = (leftEndPosition + rightEndPosition) / 2;
+            MoveBy(centerPosition - View.Position.X);
             _automaticPosition = View.Position.X;
             _chosenPosition = View.Position.X;
             return;
         }
 
         // If the edge of the window is between two columns, move it to the middle of a column.
-        var columnsToEdge = (_chosenPosition - right + LandMargin) / columnWidth;
-        var isBetweenColumns = MathF.Abs(columnsToEdge - MathF.Round(columnsToEdge)) < MinVisibleColumnShare;
-        var target = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
-        MoveBy(Math.Clamp(target, left, right) - View.Position.X);
+        var columnsToLandEnd = (_chosenPosition - rightEndPosition + LandMargin) / columnWidth;
+        var isBetweenColumns = MathF.Abs(columnsToLandEnd - MathF.Round(columnsToLandEnd)) < MinVisibleColumnShare;
+        var newPosition = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
+        MoveBy(Math.Clamp(newPosition, leftEndPosition, rightEndPosition) - View.Position.X);
         _automaticPosition = View.Position.X;
     }
 
     /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
     private void AdaptToFarm()
     {
-        var isPlaced = View.Position.X == _automaticPosition;
+        var hasPlayerScrolled = View.Position.X != _automaticPosition;
         var hasNewTarget = _transition.Update(IsPlayerIdle());
-        if (hasNewTarget && isPlaced)
+        if (hasNewTarget && !hasPlayerScrolled)
         {
             _automaticPosition = View.Position.X;
         }
@@ -342,17 +360,19 @@ public sealed class CameraInputController : IInputController
     /// </summary>
     private static bool IsPointingOutwards(Finger finger)
     {
-        var start = PixelsToWorld(finger.StartPosition.X - (Screen.Width / 2f));
-        var current = PixelsToWorld(finger.Position.X - (Screen.Width / 2f));
-        var hasStartedNearEdge = MathF.Abs(start) >= HalfViewWidth - ScrollZoneWidth;
-        var hasChangedSide = start * current < 0;
-        return !hasStartedNearEdge || hasChangedSide || MathF.Abs(current) > MathF.Abs(start) + MinOutwardDistance;
+        var startOffset = PixelsToWorld(finger.StartPosition.X - (Screen.Width / 2f));
+        var currentOffset = PixelsToWorld(finger.Position.X - (Screen.Width / 2f));
+        var hasStartedNearEdge = MathF.Abs(startOffset) >= HalfViewWidth - ScrollZoneWidth;
+        var hasChangedSide = startOffset * currentOffset < 0;
+        var hasMovedOutwards = MathF.Abs(currentOffset) > MathF.Abs(startOffset) + MinOutwardDistance;
+        return !hasStartedNearEdge || hasChangedSide || hasMovedOutwards;
     }
 
     /// <summary>
-    /// Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.
+    /// Measures how long a finger has been in the edge zone, and returns its scroll speed as a share of the full speed. Returns 0 while the
+    /// finger is over a button.
     /// </summary>
-    private float GetEdgeScrollSpeed(Finger finger, float distanceIntoZone)
+    private float UpdateEdgeScrollSpeed(Finger finger, float distanceIntoZone)
     {
         if (distanceIntoZone == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
         {
@@ -360,9 +380,12 @@ public sealed class CameraInputController : IInputController
             return 0;
         }
 
-        var seconds = _edgeTouch.Finger == finger ? _edgeTouch.Seconds + Time.DeltaTime : 0;
-        _edgeTouch = (finger, seconds);
-        return MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3);
+        var secondsInZone = _edgeTouch.Finger == finger ? _edgeTouch.Seconds + Time.DeltaTime : 0;
+        _edgeTouch = (finger, secondsInZone);
+
+        // The cube makes the scrolling start slowly.
+        var timeShare = MathF.Min(1, secondsInZone / SecondsToFullSpeed);
+        return MathF.Pow(timeShare, 3);
     }
 
     /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>
@@ -386,7 +409,7 @@ public sealed class CameraInputController : IInputController
         MoveBy(step);
     }
 
-    private static float PixelsToWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
+    private static float PixelsToWorld(float pixels) => 2 * Camera.Main.HalfHeight * pixels / Screen.Height;
 
     private static Vector2 GetTouchedPoint(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
 

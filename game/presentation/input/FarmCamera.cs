@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// Half the height of the view, divided by the height of the board. With this value, the board fills the space between the menus.
     /// </summary>
     private const float ViewSizePerBoardHeight = 0.771f;
     private const float MinBoardViewSize = 9.6f;
@@ -32,7 +32,7 @@ public static class FarmCamera
     /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
     /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
-    public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
+    public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
     /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
@@ -43,7 +43,7 @@ public static class FarmCamera
         get
         {
             var grid = Pools.sharedInstance.game?.gridEntity;
-            return Layout.IsWide && grid != null ? Camera.Main.Size / GetBoardViewSize(grid.gridConfig) : 1;
+            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetBoardViewSize(grid.gridConfig) : 1;
         }
     }
 
@@ -56,10 +56,10 @@ public static class FarmCamera
             return;
         }
 
-        var (size, height) = GetView(grid.gridConfig);
+        var (size, centerY) = GetView(grid.gridConfig);
         var camera = Camera.Main;
-        camera.Size = size;
-        camera.Object.Position = camera.Object.Position with { Y = height };
+        camera.HalfHeight = size;
+        camera.Object.Position = camera.Object.Position with { Y = centerY };
     }
 
     /// <summary>Initialises the view for a new farm scene.</summary>
@@ -70,10 +70,10 @@ public static class FarmCamera
     }
 
     /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
-    /// <param name="share">The share of the screen's height that the banner covers.</param>
-    public static void ReserveBannerSpace(float share)
+    /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float screenShare)
     {
-        _bannerShare = share;
+        _bannerShare = screenShare;
         if (!Layout.IsWide)
         {
             Update();
@@ -84,7 +84,7 @@ public static class FarmCamera
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
-    public static (float Size, float Height) GetScreenshotView(GridConfigComponent board, Insets covered)
+    public static (float Size, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
         var boardSize = GetBoardViewSize(board);
         return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
@@ -117,12 +117,13 @@ public static class FarmCamera
             return new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0);
         }
 
-        var size = board.tileSize;
-        return new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
+        // The area ends at the edges of the outermost tiles, not at their centres.
+        var tileSize = board.tileSize;
+        return new Rect(left - (tileSize.X / 2), bottom - (tileSize.Y / 2), right - left + tileSize.X, top - bottom + tileSize.Y);
     }
 
     /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
-    private static (float Size, float Height) GetView(GridConfigComponent board)
+    private static (float Size, float CenterY) GetView(GridConfigComponent board)
     {
         var boardSize = GetBoardViewSize(board);
         if (!Layout.IsWide)
@@ -139,13 +140,14 @@ public static class FarmCamera
     /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
     /// centre.
     /// </summary>
-    private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
+    private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)
     {
-        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
+        var uncoveredHeight = Screen.Height - covered.Top - covered.Bottom;
+        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
         var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
-        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
-        var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
-        return (size, center);
+        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), minSize, maxSize);
+        var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
+        return (size, centerY);
     }
 
     private static float GetBoardViewSize(GridConfigComponent board) =>

@@ -99,7 +99,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
-            DropItem(item, null);
+            DropItem(item, tile: null);
         }
 
         ClearSelection();
@@ -140,21 +140,21 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var pointUnderFinger = heldPosition - LiftOffset;
         var tileBelowItem = GetTargetTile(heldPosition);
         var tileUnderFinger = GetTargetTile(pointUnderFinger);
-        var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        var target = IsDropTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
         if (target is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, target.tile.gridEntity, target.tile.position))
         {
             return target;
         }
 
-        return FindMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, heldPosition, HasSameSize)
-            ?? FindMatchingItem(item, pointUnderFinger, HasSameSize)
+        return FindTileOfMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, heldPosition, HasSameSize)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, HasSameSize)
             ?? target;
     }
 
     /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
-    private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    private static bool IsDropTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
         {
@@ -185,6 +185,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             return true;
         }
 
+        // The merge lesson allows only two tiles in the centre of the farm.
         var target = targetTile.tile;
         var center = target.gridEntity.gridConfig.gridSize / 2;
         var isAllowed = target.position == center || target.position == center - IntVector2.one;
@@ -209,15 +210,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Returns the lower left tile of the item at a position, or null if the item does not match the dragged item.</summary>
-    private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
+    /// <summary>
+    /// Returns the lower left tile of the item at a position, or null if there is no item that matches the dragged item.
+    /// </summary>
+    private static Entity? FindTileOfMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
-        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } item)
         {
             return null;
         }
 
-        return other != item && isMatch(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
+        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[origin.x, origin.y] : null;
     }
 
     private static bool HasSameSize(Entity other, Entity item)
@@ -227,16 +230,16 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
-    private static bool CanMergeOnTile(Entity item, Entity tile)
+    private static bool CanMergeOnTile(Entity draggedItem, Entity tile)
     {
         var position = tile.tile.position;
-        var other = tile.tile.gridEntity.grid.items[position.x, position.y];
-        if (other == null || other == item)
+        var item = tile.tile.gridEntity.grid.items[position.x, position.y];
+        if (item == null || item == draggedItem)
         {
             return false;
         }
 
-        return other.gridElement.origin == position && MergeHighlightSystem.CanMerge(other, item);
+        return item.gridElement.origin == position && MergeHighlightSystem.CanMerge(item, draggedItem);
     }
 
     private static string? GetPickUpSound(Entity item)
@@ -284,6 +287,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
+    /// <summary>Drops an item on a tile, or returns it to its old tile if there is no tile or the player does not own it.</summary>
     private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;

@@ -52,6 +52,7 @@ public sealed class InputController : Component
         _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
+        // A seed that flies in front of an item is caught only by a tap. A drag moves the item, so the item receives the touch.
         var isSeedOverItem = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null;
         _seedOverItem = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
         var controller = GetController(_seedOverItem == null ? currentInputType : InputType.GRID_DRAGGING);
@@ -83,10 +84,10 @@ public sealed class InputController : Component
             return;
         }
 
-        var lifted = currentFinger;
+        var firstFinger = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
+        var hasMoved = gridDraggingController.DragTreshold(firstFinger.StartPosition, firstFinger.Position);
         var isCancelled = finger.IsCanceled || (_isTapIgnored && !hasMoved);
         if (isCancelled && currentInputType != InputType.HARVESTER)
         {
@@ -94,7 +95,7 @@ public sealed class InputController : Component
             return;
         }
 
-        SwitchToItemIfDragged(lifted);
+        SwitchToItemIfDragged(firstFinger);
         if (_seedOverItem is { IsEnabled: true })
         {
             gridDraggingController.CancelDrag();
@@ -102,7 +103,7 @@ public sealed class InputController : Component
             return;
         }
 
-        GetController(currentInputType)?.OnFingerUp(lifted);
+        GetController(currentInputType)?.OnFingerUp(firstFinger);
     }
 
     /// <summary>Lets the touch that has just closed a menu continue on the farm. Only a drag has an effect there, not a tap.</summary>
@@ -125,9 +126,9 @@ public sealed class InputController : Component
         var touchedEntities = InputUtils.GetEntities(position);
         var item = InputUtils.GetItem(position);
         var seed = touchedEntities.Find(static entity => entity.hasFlyingSeed);
-        var isLandForSale = touchedEntities.Exists(
+        var isSelectedLandForSale = touchedEntities.Exists(
             static entity => entity is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
-        var isNothingBehindSeed = item == null && !isLandForSale;
+        var isNothingBehindSeed = item == null && !isSelectedLandForSale;
         if (seed != null && (isNothingBehindSeed || IsMeantForSeed(seed, position, item)))
         {
             return InputType.FLOATING_OBJ;
@@ -151,6 +152,7 @@ public sealed class InputController : Component
         return distance < SeedRadius;
     }
 
+    /// <summary>Returns whether a menu or a lesson's character keeps a touch from reaching the farm.</summary>
     private bool IsFarmCovered(Finger finger)
     {
         if (TutorialPanel.IsFarmHiddenAt(finger.StartPosition))
@@ -187,7 +189,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.ScrollIntoView = tile => cameraInputController.ScrollIntoView(tile, width: 1);
+        tileInputController.ScrollIntoView = tileCenter => cameraInputController.ScrollIntoView(tileCenter, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);

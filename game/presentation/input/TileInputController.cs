@@ -14,7 +14,8 @@ public sealed class TileInputController : IInputController
     private const float SeedTapRadius = 1.4f;
 
     /// <summary>
-    /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
+    /// The maximum distance from a flying seed, in world units, at which quick taps in different places count as attempts to catch the
+    /// seed.
     /// </summary>
     private const float SeedChaseRadius = 6;
     private const float QuickTapTime = 1.5f;
@@ -72,12 +73,14 @@ public sealed class TileInputController : IInputController
             return;
         }
 
+        // If the first tap may have been meant for a flying seed, so may the second one, as long as a seed is near.
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsFlyingSeedNear(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isSeedNear = IsFlyingSeedNear(targetWorldPoint, SeedTapRadius);
+        _isSeedMeant = isSeedNear && (_isSeedMeant || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
-            Select(tile);
+            SelectTile(tile);
             return;
         }
 
@@ -112,7 +115,7 @@ public sealed class TileInputController : IInputController
         SetSelected(tile, isSelected: false);
     }
 
-    private void Select(Entity tile)
+    private void SelectTile(Entity tile)
     {
         DeSelectTileEntity();
         selectedTileEntity = tile;
@@ -123,9 +126,9 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    private static bool IsFlyingSeedNear(float distance, Vector3 position) => Array.Exists(
+    private static bool IsFlyingSeedNear(Vector3 position, float radius) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < radius);
 
     /// <summary>
     /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
@@ -137,7 +140,7 @@ public sealed class TileInputController : IInputController
         var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
         _lastTapPosition = position;
         _lastTapTime = Time.RealTime;
-        return isQuick && isElsewhere && IsFlyingSeedNear(SeedChaseRadius, position);
+        return isQuick && isElsewhere && IsFlyingSeedNear(position, SeedChaseRadius);
     }
 
     private static void SetSelected(Entity tile, bool isSelected)

@@ -15,21 +15,21 @@ internal sealed class ViewTransition(Action moveToTarget)
     /// between taps.
     /// </summary>
     private const float RestDuration = 0.7f;
-    private const float Duration = 1.6f;
+    private const float MovementDuration = 1.6f;
 
-    private (Vector3 Place, float Size) _from;
-    private (Vector3 Place, float Size) _to;
+    private (Vector3 Position, float Size) _startView;
+    private (Vector3 Position, float Size) _targetView;
 
     /// <summary>The time since the player's last activity in seconds.</summary>
     private float _idleTime;
 
-    private static (Vector3 Place, float Size) CurrentView
+    private static (Vector3 Position, float Size) CurrentView
     {
-        get => (Camera.Main.Object.Position, Camera.Main.Size);
+        get => (Camera.Main.Object.Position, Camera.Main.HalfHeight);
         set
         {
-            Camera.Main.Object.Position = value.Place;
-            Camera.Main.Size = value.Size;
+            Camera.Main.Object.Position = value.Position;
+            Camera.Main.HalfHeight = value.Size;
         }
     }
 
@@ -38,7 +38,7 @@ internal sealed class ViewTransition(Action moveToTarget)
     public bool Update(bool isPlayerIdle)
     {
         var previousIdleTime = _idleTime;
-        _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + Duration) : 0;
+        _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + MovementDuration) : 0;
         var hasEnded = _idleTime == previousIdleTime;
         if (_idleTime < RestDuration || hasEnded)
         {
@@ -48,15 +48,17 @@ internal sealed class ViewTransition(Action moveToTarget)
         var isStart = previousIdleTime < RestDuration;
         if (isStart)
         {
-            _from = CurrentView;
+            _startView = CurrentView;
             moveToTarget();
-            _to = CurrentView;
+            _targetView = CurrentView;
         }
 
         // Accelerate and decelerate smoothly.
-        var time = (_idleTime - RestDuration) / Duration;
-        var progress = time * time * (3 - (2 * time));
-        CurrentView = (Vector3.Lerp(_from.Place, _to.Place, progress), float.Lerp(_from.Size, _to.Size, progress));
-        return _from != _to;
+        var timeShare = (_idleTime - RestDuration) / MovementDuration;
+        var progress = timeShare * timeShare * (3 - (2 * timeShare));
+        var position = Vector3.Lerp(_startView.Position, _targetView.Position, progress);
+        var size = float.Lerp(_startView.Size, _targetView.Size, progress);
+        CurrentView = (position, size);
+        return _startView != _targetView;
     }
 }

@@ -61,10 +61,10 @@ internal sealed record BoostOffer
     /// <summary>The text of the button that starts the video.</summary>
     public required string ButtonText { get; init; }
 
-    /// <summary>The name of the sprite for the current state.</summary>
+    /// <summary>The name of the sprite that shows the seeds or the harvest without the boost.</summary>
     public required string CurrentSprite { get; init; }
 
-    /// <summary>The name of the sprite for the state with the boost.</summary>
+    /// <summary>The name of the sprite that shows the seeds or the harvest with the boost.</summary>
     public required string BoostedSprite { get; init; }
 
     public required string ProductId { get; init; }

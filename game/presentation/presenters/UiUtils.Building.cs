@@ -52,7 +52,7 @@ public static partial class UiUtils
                 ui.SetValue("building.popup.panelSize", PanelHeightDuringConstruction);
                 ui.SetValue("building.popup.state", "construction");
                 ui.SetValue("building.popup.image", BuildingVisualFactory.Instance.GetBuildingSprite(data.id, 1));
-                UpdateBuildingMenuTimer(building, null);
+                UpdateBuildingMenuTimer(building, recipe: null);
                 return;
             }
 
@@ -79,8 +79,8 @@ public static partial class UiUtils
             }
             else if (recipe != null)
             {
-                var column = GetColumn(recipe, config.recipes, data.level - 1);
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
+                var recipeIndex = GetRecipeIndex(recipe, config.recipes, data.level - 1);
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
                 item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
@@ -90,28 +90,29 @@ public static partial class UiUtils
         }
 
         /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
+        /// <param name="recipes">The recipes of the building, by level and index.</param>
         private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {
-            var row = building.building.data.level - 1;
-            var columns = recipes.GetLength(1);
+            var levelIndex = building.building.data.level - 1;
+            var recipeCount = recipes.GetLength(1);
             var list = new ListValueBuilder(RecipeItemPath);
-            var count = 0;
-            for (var column = 0; column < columns; column++)
+            var availableCount = 0;
+            for (var i = 0; i < recipeCount; i++)
             {
-                if (IsAvailable(recipes[row, column]))
+                if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    list.Add(column);
-                    count++;
+                    list.Add(i);
+                    availableCount++;
                 }
             }
 
-            list.Write(uiContext, "building.popup.list", "");
-            for (var column = 0; column < columns; column++)
+            list.Write(uiContext, "building.popup.list", emptyValue: "");
+            for (var i = 0; i < recipeCount; i++)
             {
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
-                if (IsAvailable(recipes[row, column]))
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(i);
+                if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    UpdateRecipe(item, building, recipes[row, column]);
+                    UpdateRecipe(item, building, recipes[levelIndex, i]);
                 }
                 else
                 {
@@ -120,32 +121,32 @@ public static partial class UiUtils
                 }
             }
 
-            return count;
+            return availableCount;
         }
 
         private static void UpdateRecipe(DataNode item, Entity building, RecipeData recipe)
         {
-            var input = recipe.inputId[0];
-            var inputAmount = recipe.inputAmount[0];
-            var output = recipe.outputId[0];
-            var stock = ProductUtils.GetNumberOfProduct(input);
-            item.SetValue("title", ProductUtils.GetProductConfig(output).name);
-            item.SetValue("inputAmount", inputAmount);
-            item.FindDataNode("stock").SetText($"{stock} of {inputAmount}");
+            var ingredientId = recipe.inputId[0];
+            var requiredAmount = recipe.inputAmount[0];
+            var productId = recipe.outputId[0];
+            var storedAmount = ProductUtils.GetNumberOfProduct(ingredientId);
+            item.SetValue("title", ProductUtils.GetProductConfig(productId).name);
+            item.SetValue("inputAmount", requiredAmount);
+            item.FindDataNode("stock").SetText($"{storedAmount} of {requiredAmount}");
             item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
-            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(input));
-            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(output));
+            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(ingredientId));
+            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(productId));
             item.SetValue("recipe", recipe);
 
-            var waitingOrder = Order.FindWaitingOrder(output, out var missing);
+            var waitingOrder = Order.FindWaitingOrder(productId, out var missingAmount);
             item.SetValue("isAwaited", waitingOrder != null);
             if (waitingOrder != null)
             {
-                item.FindDataNode("missing").SetText($"{missing}");
+                item.FindDataNode("missing").SetText($"{missingAmount}");
                 item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
             }
 
-            item.SetValue("craftableState", stock < inputAmount ? "false" : "true");
+            item.SetValue("craftableState", storedAmount < requiredAmount ? "false" : "true");
             var activeRecipe = building.building.data.activeRecipe;
             if (activeRecipe?.id == recipe.id)
             {
@@ -161,13 +162,14 @@ public static partial class UiUtils
 
         private static bool IsAvailable(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
 
-        private static int GetColumn(RecipeData recipe, RecipeData[,] recipes, int row)
+        /// <summary>Returns the index of a recipe among the recipes of a level, or 0 if it is not one of them.</summary>
+        private static int GetRecipeIndex(RecipeData recipe, RecipeData[,] recipes, int levelIndex)
         {
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            for (var i = 0; i < recipes.GetLength(1); i++)
             {
-                if (recipes[row, column].id == recipe.id)
+                if (recipes[levelIndex, i].id == recipe.id)
                 {
-                    return column;
+                    return i;
                 }
             }
 

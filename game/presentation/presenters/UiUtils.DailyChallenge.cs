@@ -23,7 +23,7 @@ public static partial class UiUtils
         }
 
         var list = new ListValueBuilder(ChallengeItemPath);
-        list.Add(0, challenge.orders.Count);
+        list.Add(first: 0, end: challenge.orders.Count);
         list.Write(uiContext, "dailychallenge.list");
         for (var i = 0; i < challenge.orders.Count; i++)
         {
@@ -43,7 +43,7 @@ public static partial class UiUtils
     private static void UpdateChallengeItem(DataNode item, DailyChallengeOrder order)
     {
         var isOnFarm = CropUtils.GetCrop(order.type, order.level) != null;
-        item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, false));
+        item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, hasSeedBoost: false));
         item.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
         item.SetValue("level", $"{order.level - 1}");
         item.SetValue("checkmark.enabled", isOnFarm);

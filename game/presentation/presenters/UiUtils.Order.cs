@@ -26,6 +26,8 @@ public static partial class UiUtils
         /// <summary>The maximum number of orders at which the player can still get more by watching a video.</summary>
         private const int MaxOrdersForOffer = 5;
 
+        /// <summary>The font size of the word "more" after a missing amount.</summary>
+        private const float MissingUnitFontSize = 28;
         private static readonly Color DoneColor = Color.Parse("#65b03d");
         private static readonly Color MissingColor = Color.Parse("#513826");
 
@@ -47,7 +49,7 @@ public static partial class UiUtils
                 _ => UiUtils.activeOrder,
             };
             var list = new ListValueBuilder(OrderItemPath);
-            list.Add(0, Orders.Count);
+            list.Add(first: 0, end: Orders.Count);
             list.Write(uiContext, "order.list.content");
             if (Orders.Count == 0)
             {
@@ -74,8 +76,9 @@ public static partial class UiUtils
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaitingOrder(string product, out int missing)
         {
-            var stored = ProductUtils.GetNumberOfProduct(product);
-            var available = stored + BuildingUtils.GetExpectedAmount(product);
+            var storedAmount = ProductUtils.GetNumberOfProduct(product);
+            var unassignedAmount = storedAmount + BuildingUtils.GetExpectedAmount(product);
+
             // Orders that can be delivered immediately get their products first.
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
@@ -86,9 +89,10 @@ public static partial class UiUtils
                         continue;
                     }
 
-                    var required = order.requirements.GetValueOrDefault(product);
-                    available -= required;
-                    missing = Math.Min(required - stored, -available);
+                    var requiredAmount = order.requirements.GetValueOrDefault(product);
+                    unassignedAmount -= requiredAmount;
+                    var missingInTooltip = requiredAmount - storedAmount;
+                    missing = Math.Min(missingInTooltip, -unassignedAmount);
                     if (missing > 0)
                     {
                         return order;
@@ -102,22 +106,22 @@ public static partial class UiUtils
 
         public static void UpdateTooltip(OrderData order)
         {
-            var customer = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
+            var customerName = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
 
             // A story without a placeholder begins with the customer's name.
             var hasPlaceholder = order.story.Contains('{');
-            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story;
+            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customerName) : customerName + order.story;
             uiContext.SetValue("order.tooltip.text", text);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
-            var products = order.requirements.Keys.ToArray();
+            var productIds = order.requirements.Keys.ToArray();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirement = uiContext.GetDataNode("order.tooltip.requirement").GetChildNode(i);
-                requirement.SetValue("active", i < products.Length);
-                if (i < products.Length)
+                requirement.SetValue("active", i < productIds.Length);
+                if (i < productIds.Length)
                 {
-                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
+                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, productIds[i]);
                 }
             }
         }
@@ -133,6 +137,7 @@ public static partial class UiUtils
             }
         }
 
+        /// <summary>Hides the special offer if it is visible, or shows it otherwise.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
         private static void UpdateOrder(DataNode item, OrderData order)
@@ -172,25 +177,26 @@ public static partial class UiUtils
             return isReady ? FormatGold(amount) : FormatMissing(amount);
         }
 
-        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
+        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string productId)
         {
-            var isDone = Provider.IsOrderRequirementCompleted(order, product);
-            var required = order.requirements[product];
-            var stored = ProductUtils.GetNumberOfProduct(product);
-            var image = ProductVisualFactory.Instance.GetProductImage(product);
+            var isDone = Provider.IsOrderRequirementCompleted(order, productId);
+            var requiredAmount = order.requirements[productId];
+            var storedAmount = ProductUtils.GetNumberOfProduct(productId);
+            var image = ProductVisualFactory.Instance.GetProductImage(productId);
             requirement.SetValue("text.color", isDone ? DoneColor : MissingColor);
-            requirement.SetValue("text", required);
-            requirement.SetValue("need", isDone ? FormatGold(required) : FormatMissingWithUnit(required - stored));
+            requirement.SetValue("text", requiredAmount);
+            requirement.SetValue("need", isDone ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount));
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);
-            storage.SetValue("text", stored);
+            storage.SetValue("text", storedAmount);
         }
 
+        /// <summary>Formats a missing amount, followed by the word "more" in small print.</summary>
         private static string FormatMissingWithUnit(long amount)
         {
-            var fontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 28;
-            return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
+            var unitFontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : MissingUnitFontSize;
+            return $"{FormatMissing(amount)} <size={unitFontSize}>more</size>";
         }
     }
 }

@@ -41,11 +41,12 @@ public static partial class UiUtils
             var isLevelUp = progress < shownProgress;
             if (isLevelUp)
             {
-                Fill(shownProgress, 1, 1 - progress).OnComplete(() => Fill(0, progress, shownProgress));
+                Fill(from: shownProgress, to: 1, seconds: 1 - progress)
+                    .OnComplete(() => Fill(from: 0, to: progress, seconds: shownProgress));
             }
             else
             {
-                Fill(shownProgress, progress, 1);
+                Fill(from: shownProgress, to: progress, seconds: 1);
             }
 
             Tween Fill(float from, float to, float seconds) =>

@@ -15,8 +15,8 @@ public static partial class UiUtils
     {
         private const float BoostDuration = 300;
 
-        /// <summary>Opens the menu for a boost.</summary>
-        /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
+        /// <summary>Opens the menu that offers a boost in return for watching a video.</summary>
+        /// <param name="type">The kind of boost: "seed" or "harvest". Other values do nothing.</param>
         public static void ShowRewardedBoostMenu(string type)
         {
             switch (type)
@@ -80,7 +80,7 @@ public static partial class UiUtils
             var store = GameServices.GetStore();
             if (store.didFetchProducts)
             {
-                IAP.RewardedBoostMenu_IAPBar(true, productId);
+                IAP.RewardedBoostMenu_IAPBar(show: true, productId);
             }
             else
             {
@@ -121,6 +121,7 @@ public static partial class UiUtils
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
             if (product != null)
             {
+                // The menu moves up to make space for the offer below it.
                 uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
                 uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
             }

@@ -54,7 +54,7 @@ public static partial class UiUtils
             }
 
             var list = new ListValueBuilder(CatalogueItemPath);
-            list.Add(0, crops.Count);
+            list.Add(first: 0, end: crops.Count);
             list.Write(uiContext, "catalogue.content");
             var index = 0;
             foreach (var (id, crop) in crops)
@@ -67,8 +67,8 @@ public static partial class UiUtils
                 UpdatePriceOrLock(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
 
                 // A new array would count as a change, so keep the old one if it has the same content.
-                var data = item.FindDataNode("data").GetValue<string[]>();
-                if (data is not { Length: 2 } || data[1] != id)
+                var oldData = item.FindDataNode("data").GetValue<string[]>();
+                if (oldData is not { Length: 2 } || oldData[1] != id)
                 {
                     item.SetValue("data", new[] { "crop", id });
                 }
@@ -128,8 +128,9 @@ public static partial class UiUtils
             item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
             item.SetValue("info", building.names[0]);
             item.SetValue("size", building.gridSize);
-            var outputs = Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0]);
-            UpdateProducts(item, [.. outputs]);
+            var recipeIndexes = Enumerable.Range(0, building.recipes.GetLength(1));
+            var productIds = recipeIndexes.Select(recipeIndex => building.recipes[0, recipeIndex].outputId[0]);
+            UpdateProducts(item, [.. productIds]);
             UpdatePriceOrLock(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
@@ -151,18 +152,19 @@ public static partial class UiUtils
         });
 
         /// <summary>Shows the products of a building or an animal, up to the maximum that fits on its card.</summary>
-        private static void UpdateProducts(DataNode item, string[] products)
+        private static void UpdateProducts(DataNode item, string[] productIds)
         {
             for (var i = 0; i < MaxShownProducts; i++)
             {
-                item.SetValue($"product.{i}.active", i < products.Length);
-                if (i < products.Length)
+                item.SetValue($"product.{i}.active", i < productIds.Length);
+                if (i < productIds.Length)
                 {
-                    item.SetValue($"product.{i}.image", ProductVisualFactory.Instance.GetProductImage(products[i]));
+                    item.SetValue($"product.{i}.image", ProductVisualFactory.Instance.GetProductImage(productIds[i]));
                 }
             }
         }
 
+        /// <summary>Updates the shop's list with an item for each entry of the balance data.</summary>
         private static void UpdateList<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> updateItem)
         {
             if (entries.Count == 0)
@@ -171,7 +173,7 @@ public static partial class UiUtils
             }
 
             var list = new ListValueBuilder(ShopItemPath);
-            list.Add(0, entries.Count);
+            list.Add(first: 0, end: entries.Count);
             list.Write(uiContext, SHOP_CONTENT_KEY);
             var index = 0;
             foreach (var (id, entry) in entries)

@@ -13,7 +13,8 @@ public static partial class UiUtils
         foreach (var product in game!.player.products.Values)
         {
             var isHarvested = ProductUtils.GetProductConfig(product.id).type == "basic";
-            products.Insert(isHarvested ? 0 : products.Count, product);
+            var index = isHarvested ? 0 : products.Count;
+            products.Insert(index, product);
         }
 
         var list = new ListValueBuilder(StorageItemPath);

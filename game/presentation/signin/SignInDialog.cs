@@ -30,9 +30,9 @@ internal sealed class SignInDialog
     }
 
     /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
-    public UiBuilder MessageLabel => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
+    public UiBuilder BuildMessageLabel() => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
 
-    public void Show(params ReadOnlySpan<SceneObject?> parts) => _dialogObject = _screen.ShowDialog(_dialog.Build(parts));
+    public void Show(params ReadOnlySpan<SceneObject?> elements) => _dialogObject = _screen.ShowDialog(_dialog.Build(elements));
 
     /// <summary>Closes the dialog successfully, then calls <paramref name="onCompleted"/>.</summary>
     public void Complete(Action onCompleted) => _dialog.Close(() =>
@@ -56,7 +56,7 @@ internal sealed class SignInDialog
             Complete(static () => { });
             return;
         }
-
+        // An empty reason means that the player has cancelled a further dialog, so the input is not wrong.
         ShowMessage(error, isWrong: error.Length > 0);
     }
 

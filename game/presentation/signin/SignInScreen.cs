@@ -43,7 +43,7 @@ internal sealed class SignInScreen : Component
     }
 
     /// <summary>
-    /// Removes a closed dialog. The dialog below it waits for the server, unless a dialog that opened as a result is already shown.
+    /// Removes a closed dialog. If it was on top, also blocks input until the server has responded.
     /// </summary>
     public void RemoveDialog(SceneObject dialog)
     {
@@ -73,7 +73,8 @@ internal sealed class SignInScreen : Component
 
     protected override void OnUpdate()
     {
-        if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
+        var isWaiting = _inputBlocker.ActiveSelf;
+        if (isWaiting && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
             HideDialog(_dialogs.LastOrDefault());
             _background.SetActive(true);

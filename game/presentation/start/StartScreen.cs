@@ -87,11 +87,12 @@ public sealed class StartScreen : Component
     private void MoveAsideForDialog()
     {
         _timeWithoutDialog = VXApp.IsWaitingForPlayer ? 0 : _timeWithoutDialog + Time.UnscaledDeltaTime;
-        var target = _timeWithoutDialog < ReturnDelay ? 1 : 0;
-        _asideProgress = float.Lerp(_asideProgress, target, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
+        var targetProgress = _timeWithoutDialog < ReturnDelay ? 1 : 0;
+        _asideProgress = float.Lerp(_asideProgress, targetProgress, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
         UpdatePicture();
     }
 
+    /// <summary>Places and scales the image for the current window and any open dialog.</summary>
     private void UpdatePicture()
     {
         var scale = PictureScale;

@@ -21,8 +21,8 @@ internal static class BakerySite
     /// </summary>
     public static IntVector2? FindSiteToClear()
     {
-        var freeCells = AllCells.Count(IsFree);
-        if (freeCells < Size.x * Size.y)
+        var freeCellCount = AllCells.Count(IsFree);
+        if (freeCellCount < Size.x * Size.y)
         {
             return null;
         }
@@ -36,13 +36,13 @@ internal static class BakerySite
         return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>Returns a move that helps to clear the square: the position of a plant inside it, and a free position outside.</summary>
-    public static (IntVector2 Plant, IntVector2 Free) GetFirstMove(IntVector2 site)
+    /// <summary>Returns a move that helps to clear the square: the cell of a plant inside it, and a free cell outside.</summary>
+    public static (IntVector2 PlantCell, IntVector2 FreeCell) GetFirstMove(IntVector2 site)
     {
-        var cells = GetCells(site);
-        var plant = cells.Find(static cell => !IsFree(cell));
-        var free = AllCells.Except(cells).First(IsFree);
-        return (plant, free);
+        var siteCells = GetCells(site);
+        var plantCell = siteCells.Find(static cell => !IsFree(cell));
+        var freeCell = AllCells.Except(siteCells).First(IsFree);
+        return (plantCell, freeCell);
     }
 
     private static List<IntVector2> GetCells(IntVector2 site) => GridUtils.GetGridPositions(site, Size);

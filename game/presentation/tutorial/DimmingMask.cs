@@ -46,8 +46,10 @@ internal sealed class DimmingMask
         {
             for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
             {
-                var pixel = new Vector2(x + 0.5f, y + 0.5f);
-                var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
+                var pixelCenter = new Vector2(x + 0.5f, y + 0.5f);
+
+                // The distance to the edge of the rounded rectangle is negative inside the hole.
+                var cornerOffset = Vector2.Abs(pixelCenter - center) - halfSize + new Vector2(radius);
                 var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
                 var alpha = _color.A * Math.Clamp(distanceToHole / EdgeWidth, 0, 1);
 

@@ -74,7 +74,7 @@ internal static class LessonPreparation
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The hole over the UI element is always the last one.
+            // The highlighted area of the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCorners = lesson.highlightCorners?[..^1];
             PointAtTargets(lesson);
@@ -134,12 +134,12 @@ internal static class LessonPreparation
 
         foreach (var order in orders.activeOrders)
         {
-            foreach (var (product, amount) in order.requirements)
+            foreach (var (product, requiredAmount) in order.requirements)
             {
-                var missing = amount - ProductUtils.GetNumberOfProduct(product);
-                if (missing > 0)
+                var missingAmount = requiredAmount - ProductUtils.GetNumberOfProduct(product);
+                if (missingAmount > 0)
                 {
-                    ProductUtils.AddRemoveProduct(product, missing);
+                    ProductUtils.AddRemoveProduct(product, missingAmount);
                 }
             }
         }
@@ -163,16 +163,18 @@ internal static class LessonPreparation
             return;
         }
 
-        var (plant, free) = BakerySite.GetFirstMove(site.Value);
-        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plant, free);
+        var (plantCell, freeCell) = BakerySite.GetFirstMove(site.Value);
+        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
     }
 
+    /// <summary>Gives the player the gold that is missing for the first seed.</summary>
     private static void AddGoldForSeed()
     {
-        var missing = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0] - PlayerUtils.game.player.softCurrency;
-        if (missing > 0)
+        var seedPrice = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0];
+        var missingGold = seedPrice - PlayerUtils.game.player.softCurrency;
+        if (missingGold > 0)
         {
-            PlayerUtils.EarnSoftCurrency(missing);
+            PlayerUtils.EarnSoftCurrency(missingGold);
         }
     }
 }

@@ -39,13 +39,13 @@ internal sealed class SpeechPlacement
     /// <summary>How far the character overlaps the top of her speech bubble.</summary>
     private const float CharacterOverlap = 6;
 
-    /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each square unit of a target that the bubble hides.</summary>
     private const float HiddenTargetCost = 1000;
 
-    /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each square unit of the fields that the bubble hides.</summary>
     private const float HiddenFieldCost = 2;
 
-    /// <summary>The cost of a position for each unit of distance from the main target.</summary>
+    /// <summary>The penalty for a position of the speech bubble, for each unit of distance from the main target.</summary>
     private const float DistanceCost = 150;
 
     private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
@@ -55,10 +55,10 @@ internal sealed class SpeechPlacement
         IsFacingLeft = isFacingLeft;
     }
 
-    /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
+    /// <summary>The centre of the speech bubble in the 1080 × 1920 design frame, and its size.</summary>
     public Rect Bubble { get; }
 
-    /// <summary>The position of the character in the design frame.</summary>
+    /// <summary>The position of the character in the 1080 × 1920 design frame.</summary>
     public Vector2 CharacterPosition { get; }
 
     public bool IsFacingLeft { get; }
@@ -82,11 +82,12 @@ internal sealed class SpeechPlacement
     }
 
     /// <summary>Returns the size of a bubble that has the fixed width and fits the text of the lesson's original bubble.</summary>
-    private static Vector2 GetBubbleSize(Rect original)
+    private static Vector2 GetBubbleSize(Rect originalBubble)
     {
-        var originalTextHeight = original.Height - VerticalPadding;
-        var originalTextWidth = original.Width - HorizontalPadding;
-        var textHeight = originalTextHeight * originalTextWidth / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        var originalTextHeight = originalBubble.Height - VerticalPadding;
+        var originalTextWidth = originalBubble.Width - HorizontalPadding;
+        var textWidth = Width - HorizontalPadding;
+        var textHeight = originalTextHeight * originalTextWidth / textWidth * NarrowBubbleFactor;
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
@@ -101,7 +102,7 @@ internal sealed class SpeechPlacement
         var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
 
         // Beside the main target, below a target or above a target.
-        float[] bottoms =
+        float[] bottomEdges =
         [
             mainTarget.Y - (height / 2), .. targets.Select(target => target.Y - height), .. targets.Select(static target => target.Top),
         ];
@@ -110,7 +111,7 @@ internal sealed class SpeechPlacement
         var lowestCost = float.PositiveInfinity;
         foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
         {
-            foreach (var bottom in bottoms)
+            foreach (var bottom in bottomEdges)
             {
                 var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
                 var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))

@@ -32,7 +32,7 @@ public sealed class TutorialController
             }
 
             context.AddTrigger(GetCompletedTrigger(tutorial));
-            context.AddTrigger(GetAfterTrigger(tutorial));
+            context.AddTrigger(GetEndedTrigger(tutorial));
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class TutorialController
 
     private static string GetCompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
 
-    private static string GetAfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+    private static string GetEndedTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
     private static bool CanStart(TutorialData tutorial)
     {
@@ -141,13 +141,13 @@ public sealed class TutorialController
     /// <summary>
     /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
     /// </summary>
-    private static void EasyTutorialFixes(string name)
+    private static void EasyTutorialFixes(string triggerOrLessonId)
     {
-        if (name == Lessons.Harvest)
+        if (triggerOrLessonId == Lessons.Harvest)
         {
             RipenCrops();
         }
-        else if (name == Lessons.Bakery)
+        else if (triggerOrLessonId == Lessons.Bakery)
         {
             Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
         }
@@ -175,9 +175,9 @@ public sealed class TutorialController
             CheckAwaitingTutorials();
         }
 
-        if (_awaitingTutorials.Remove(triggerName, out var done))
+        if (_awaitingTutorials.Remove(triggerName, out var completedTutorials))
         {
-            done.ForEach(CompleteTutorial);
+            completedTutorials.ForEach(CompleteTutorial);
         }
 
         EasyTutorialFixes(triggerName);
@@ -191,7 +191,7 @@ public sealed class TutorialController
         while (activeTutorial == null && _pendingTutorials.Find(CanBeSkipped) is { } unneeded)
         {
             _pendingTutorials.Remove(unneeded);
-            context.AddTrigger(GetAfterTrigger(unneeded));
+            context.AddTrigger(GetEndedTrigger(unneeded));
             CompleteTutorial(unneeded);
         }
 
@@ -280,7 +280,7 @@ public sealed class TutorialController
         }
 
         step.ShowHiddenObjects();
-        context.AddTrigger(GetAfterTrigger(tutorial));
+        context.AddTrigger(GetEndedTrigger(tutorial));
         CompleteOrAwaitTrigger(tutorial);
         step.Close();
         AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);
@@ -292,9 +292,9 @@ public sealed class TutorialController
         {
             CompleteTutorial(tutorial);
         }
-        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var others))
+        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var tutorialsWithSameTrigger))
         {
-            others.Add(tutorial);
+            tutorialsWithSameTrigger.Add(tutorial);
         }
         else
         {

@@ -32,14 +32,14 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     [
         ("can_buy_land", static () => HasEntity(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => HasEntity(GameMatcher.Tile, IsPurchasedLand)),
-        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
+        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static crop => crop.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", HasBakeryOrder),
-        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
+        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static entity => entity.building.data.id == BakerySite.Bakery)),
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),
         ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasFreeSite && BakerySite.FindSiteToClear() != null),
-        ("owns_building", static () => HasEntity(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
+        ("owns_building", static () => HasEntity(GameMatcher.Building, static entity => !entity.building.data.isUnderConstruction)),
         ("has_fetched_from_building", static () => HasCollected("recipe")),
-        ("owns_animal", static () => HasEntity(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
+        ("owns_animal", static () => HasEntity(GameMatcher.Animal, static entity => !entity.animal.data.isUnderConstruction)),
         ("has_fetched_from_animal", static () => HasCollected("animal")),
         ("can_merge_houses", static () => IdleMergePairs.Find().Any()),
         ("has_merged_houses", HasMergedHouses),
@@ -133,8 +133,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private static bool IsLandScarce()
     {
         var grid = Pools.sharedInstance.game!.grid;
-        var ownedTiles = 0;
-        var emptyTiles = 0;
+        var ownedTileCount = 0;
+        var emptyTileCount = 0;
         foreach (var entity in grid.tiles)
         {
             var tile = entity.tile;
@@ -143,14 +143,14 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
                 continue;
             }
 
-            ownedTiles++;
+            ownedTileCount++;
             if (grid.items[tile.position.x, tile.position.y] == null)
             {
-                emptyTiles++;
+                emptyTileCount++;
             }
         }
 
-        return emptyTiles * 3 <= ownedTiles;
+        return emptyTileCount * 3 <= ownedTileCount;
     }
 
     /// <summary>

@@ -23,16 +23,20 @@ internal sealed class TutorialStep
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hiddenObjects = [];
     private readonly Menu? _initialMenu = MenuManager.activeMenu;
-    private float _secondsShown;
+    /// <summary>The time in seconds since the lesson started, including the time while another menu hides it.</summary>
+    private float _secondsSinceStart;
 
     /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>
-    private float _secondsInView;
+    private float _secondsVisible;
 
     /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
     private readonly Rectangle? _scrollContent;
     private Vector2? _lastScrollPosition;
     private ViewState _lastView = CurrentView;
     private float _lastCameraX;
+
+    /// <summary>Whether the player may have changed what the lesson points at, so that its targets must be found again.</summary>
+    private bool _areTargetsOutdated;
     private float _secondsUntilStable;
 
     private TutorialStep(TutorialData tutorial)
@@ -78,21 +82,21 @@ internal sealed class TutorialStep
     {
         var isVisible = MenuManager.activeMenu == _initialMenu;
         _panel.Object.SetActive(isVisible);
-        if (TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible))
+        _secondsVisible = isVisible ? _secondsVisible + Time.UnscaledDeltaTime : 0;
+
+        var canPlayerChangeTargets = TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
+        if (canPlayerChangeTargets)
         {
-            // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
-            _lastCameraX = float.NaN;
+            _areTargetsOutdated = true;
         }
         else if (isVisible)
         {
             FollowTargets();
         }
 
-        _secondsInView = isVisible ? _secondsInView + Time.UnscaledDeltaTime : 0;
-
-        var wasButtonDue = _secondsShown >= SkipButtonDelay;
-        _secondsShown += Time.UnscaledDeltaTime;
-        var isButtonDue = _secondsShown >= SkipButtonDelay;
+        var wasButtonDue = _secondsSinceStart >= SkipButtonDelay;
+        _secondsSinceStart += Time.UnscaledDeltaTime;
+        var isButtonDue = _secondsSinceStart >= SkipButtonDelay;
         if (isButtonDue && !wasButtonDue && _tutorial.dismissWhen != "button_click")
         {
             ShowButton("Skip");
@@ -169,8 +173,8 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
-            var size = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -size : size, size), CanvasArea);
+            var scale = _tutorial.characterScale.Y;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -scale : scale, scale), CanvasArea);
         }
     }
 
@@ -190,13 +194,17 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
+    /// <summary>
+    /// Finds the targets again after the window, the camera, the scroll position or the farm has changed and the layout is stable.
+    /// </summary>
     private void FollowTargets()
     {
         var hasViewChanged = _lastView != CurrentView;
-        if (hasViewChanged || _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition)
+        var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
+        if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
             _tutorial.keepsView &= !hasViewChanged;
+            _areTargetsOutdated = false;
             _lastView = CurrentView;
             _lastCameraX = TargetCameraX;
             _lastScrollPosition = _scrollContent?.AnchoredPosition;
@@ -285,7 +293,7 @@ internal sealed class TutorialStep
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissIfSeen()
     {
-        if (_secondsInView >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        if (_secondsVisible >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
         {
             Dismiss();
         }
@@ -293,7 +301,7 @@ internal sealed class TutorialStep
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && _secondsInView >= MinimumViewTime)
+        if (key == Key.Escape && _secondsVisible >= MinimumViewTime)
         {
             Dismiss();
         }
@@ -301,5 +309,5 @@ internal sealed class TutorialStep
 
     private void Dismiss() => IsDismissed = true;
 
-    private readonly record struct ViewState(Rect Window, float BannerHeight, (float Size, float Height) Farm);
+    private readonly record struct ViewState(Rect Window, float BannerHeight, (float Size, float CenterY) Farm);
 }

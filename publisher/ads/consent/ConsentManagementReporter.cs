@@ -3,7 +3,7 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Reports to the publisher how the player was asked for consent, and how long the consent platform took to start.</summary>
+/// <summary>Reports the player's consent decisions and the start duration of the consent platform to the publisher.</summary>
 public class ConsentManagementReporter
 {
     private static long? _initializationStart;
@@ -16,6 +16,7 @@ public class ConsentManagementReporter
 
     public static string? UsercentricsSdkVersion { get; set; }
 
+    /// <summary>Reports the player's decision to the publisher, and stores the current time as the time of the last decision.</summary>
     /// <param name="userInteraction">How the player responded, or null if they closed the dialog without a decision.</param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {

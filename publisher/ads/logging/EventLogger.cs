@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Forwards publishing events to a logger. The logger is selected when the first configuration arrives. Earlier events are queued until
+/// Forwards events about ads to a logger. The logger is selected when the first configuration arrives, and earlier events are queued until
 /// then.
 /// </summary>
 public sealed class EventLogger
@@ -76,8 +76,9 @@ public sealed class EventLogger
             return logger;
         }
 
-        // A missing module is normal, but a module that cannot be created is an error.
-        if (ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _))
+        // It is normal that the optional module is missing. If the module exists, its logger could not be created, which is an error.
+        var isModuleInstalled = ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _);
+        if (isModuleInstalled)
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
         }

@@ -17,7 +17,7 @@ public static class TaskContinuationUtil
     /// </summary>
     public static void Initialize() => _mainThreadScheduler = TaskScheduler.FromCurrentSynchronizationContext();
 
-    /// <summary>Runs the continuation when the task has completed or failed.</summary>
+    /// <summary>Runs the continuation on the main thread when the task has ended, even if the task has failed.</summary>
     public static Task ContinueWithOnMainThread(this Task task, Action<Task> continuation) =>
         task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 

@@ -42,7 +42,7 @@ public class LoadedAdDetails
 
     public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
 
-    /// <summary>Returns whether all fields are null or 0.</summary>
+    /// <summary>Returns whether no field contains a value, that is, all fields are null or 0.</summary>
     public bool IsNull()
     {
         var hasText = (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) != null;
@@ -63,7 +63,7 @@ public class AdLifeCycleCallbackDetails
     public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
     {
         var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
-        details?.ReplaceEmptyValuesByNull();
+        details?.ReplaceEmptyValuesWithNull();
         return details;
     }
 
@@ -87,7 +87,7 @@ public class AdLifeCycleCallbackDetails
         }
     }
 
-    private void ReplaceEmptyValuesByNull()
+    private void ReplaceEmptyValuesWithNull()
     {
         ErrorCode = Utils.EmptyStringToNull(ErrorCode);
         ErrorMessage = Utils.EmptyStringToNull(ErrorMessage);

@@ -65,7 +65,8 @@ public static partial class NativeInterface
 
     public static bool PrestitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isPrestitialAdAvailable");
 
-    public static NativeHandle CreateRewardedAd(string? slotName) => slotName == null ? default : Create("createRewardedAd", Activity, slotName);
+    public static NativeHandle CreateRewardedAd(string? slotName) =>
+        slotName == null ? default : Create("createRewardedAd", Activity, slotName);
 
     public static void PrecacheRewardedAd(NativeHandle ad) => CallForAd(ad, "precacheRewardedAd");
 

@@ -80,7 +80,7 @@ public static partial class NativeInterface
 
     public static void UpdateAdConfiguration(string? initConfig) => CallUnlessNull("updateAdConfiguration", initConfig);
 
-    /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
+    /// <summary>Requests the player's session from the plug-in, which responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
 
     public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
@@ -99,7 +99,8 @@ public static partial class NativeInterface
 
     public static QuenzaPrivacyPolicy? GetPrivacyPolicy() => QuenzaPrivacyPolicy.CreateFromJson(CallStatic<string>("getPrivacyPolicy"));
 
-    public static QadeInitializedResult? GetAdsNetworkInfo() => QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
+    public static QadeInitializedResult? GetAdsNetworkInfo() =>
+        QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
 
     public static bool ShowMediationDebugger() => CallStatic<bool>("showMediationDebugger");
 
@@ -122,7 +123,8 @@ public static partial class NativeInterface
         AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
-    public static int GetDefaultScreenDensity() => PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
+    public static int GetDefaultScreenDensity() =>
+        PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
         CallStatic("setConsentManagementConfigAttributes", cmpVendor, cmpEnable, cmpShouldReprompt);
@@ -131,7 +133,7 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in manage consent.</summary>
+    /// <summary>Makes the ad plug-in determine and apply the player's consent itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>

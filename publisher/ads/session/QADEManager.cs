@@ -66,7 +66,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>Never raised by the ad engine. Programs that report impressions as text can raise it themselves.</summary>
+    /// <summary>Never raised by the ad engine. Other code that reports ad impressions as text can raise the event.</summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
@@ -93,7 +93,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool TestMode { get; set; }
 
-    /// <summary>Sets whether <see cref="Instance"/> searches the scene for a manager.</summary>
+    /// <summary>Sets whether <see cref="Instance"/> searches the scene for a manager if none has been created yet.</summary>
     public static void SetTestMode(bool isOn) => TestMode = isOn;
 
     public static string GetSDKVersion() => QADEConstants.SdkVersion;
@@ -104,7 +104,7 @@ public sealed partial class QADEManager : Component, IDisposable
         adClientConfigOptions = new AdClientConfigOptions();
     }
 
-    /// <summary>Ends the session. The plug-in and the ads remain, and another session can be started.</summary>
+    /// <summary>Ends the session. The plug-in and the ads are kept, and another session can be started.</summary>
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
@@ -158,20 +158,23 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Returns the ad of a slot, creating it if necessary. Returns null without a slot, or before a session has started.</summary>
+    /// <summary>
+    /// Returns the ad of a slot, creating it if necessary. Returns null if the slot is missing or no session has started yet.
+    /// </summary>
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasSessionStarted())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !RequireStartedSession())
         {
             return null;
         }
 
-        registry!.Create(adSlot);
+        registry!.CreateIfMissing(adSlot);
         return registry.Find(adSlot);
     }
 
-    private static bool HasSessionStarted()
+    /// <summary>Returns whether a session has been started, and logs a warning if not.</summary>
+    private static bool RequireStartedSession()
     {
         // The ad registries are created when the first session starts.
         if (RewardedAds != null)

@@ -11,11 +11,11 @@ public partial struct MultiPreconditions
     private const uint MaxNumberMessages = 16;
     private const string Ellipsis = "...";
 
-    private uint _failCount;
+    private uint _failureCount;
     private StringBuilder? _errorMessage;
     private int _lengthWithoutOmittedCount;
 
-    public readonly bool IsSuccessful => _failCount == 0;
+    public readonly bool IsSuccessful => _failureCount == 0;
 
     /// <summary>The messages of all failed checks, or an empty string.</summary>
     public readonly string ErrorMessage => _errorMessage?.ToString() ?? "";
@@ -30,8 +30,8 @@ public partial struct MultiPreconditions
             return result;
         }
 
-        _failCount++;
-        if (_failCount <= MaxNumberMessages)
+        _failureCount++;
+        if (_failureCount <= MaxNumberMessages)
         {
             AppendMessage(result.ErrorMessage);
         }
@@ -45,7 +45,15 @@ public partial struct MultiPreconditions
 
     private void AppendMessage(string message)
     {
-        _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
+        if (_errorMessage == null)
+        {
+            _errorMessage = new StringBuilder();
+        }
+        else
+        {
+            _errorMessage.Append(";\n");
+        }
+
         if (message.Length > MaxErrorMessageLength)
         {
             _errorMessage.Append(message, 0, MaxErrorMessageLength - Ellipsis.Length).Append(Ellipsis);
@@ -61,6 +69,6 @@ public partial struct MultiPreconditions
     private readonly void UpdateOmittedMessageCount()
     {
         _errorMessage!.Length = _lengthWithoutOmittedCount;
-        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failCount - MaxNumberMessages} additional error messages not included");
+        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failureCount - MaxNumberMessages} additional error messages not included");
     }
 }

@@ -21,8 +21,8 @@ public partial class JsonReader
 
     private static double ParsePowerOfTen(int exponent)
     {
-        var text = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
-        return double.Parse(text, CultureInfo.InvariantCulture);
+        var numberText = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
+        return double.Parse(numberText, CultureInfo.InvariantCulture);
     }
 
     private static double GetPowerOfTen(int exponent)
@@ -31,16 +31,17 @@ public partial class JsonReader
         return isInTable ? PowersOfTen[exponent - MinTableExponent] : Math.Pow(10, exponent);
     }
 
-    /// <summary>Parses an integer. <paramref name="minValue"/> is the minimum value of its type.</summary>
+    /// <summary>Parses an integer.</summary>
+    /// <param name="minValue">The minimum value of the type.</param>
     private long ParseInteger(long minValue, string typeName)
     {
-        var isNegative = ReadSign(minValue == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
+        var isInt = minValue == int.MinValue;
+        var isNegative = ReadSign(isInt ? "ParseInt failed. " : "ParseLong failed. ");
         if (TryReadLeadingZero())
         {
             if (!IsAtZeroDelimiter())
             {
-                var article = typeName == "int" ? "an" : "a";
-                throw CreateParseError($"Leading 0 is detected while parsing {article} {typeName} value");
+                throw CreateParseError($"Leading 0 is detected while parsing {(isInt ? "an int" : "a long")} value");
             }
 
             return 0;
@@ -51,7 +52,8 @@ public partial class JsonReader
         for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
             var digit = _json[_position] - '0';
-            if (value < (minValue + digit) / 10)
+            var exceedsRange = value < (minValue + digit) / 10;
+            if (exceedsRange)
             {
                 throw CreateParseError($"The number exceeds the range of {typeName} type");
             }
@@ -69,6 +71,7 @@ public partial class JsonReader
             return value;
         }
 
+        // The minimum value itself is only valid with a minus sign.
         if (value == minValue)
         {
             throw CreateParseError($"The number exceeds the range of {typeName} type");
@@ -173,19 +176,11 @@ public partial class JsonReader
         return _position - start;
     }
 
-    /// <summary>Reads an exponent. Throws an <see cref="IndexOutOfRangeException"/> if the text ends after the "e".</summary>
+    /// <summary>Reads the exponent after an "e". An exponent without digits is 0.</summary>
     private int ReadExponent()
     {
-        var isNegative = _json[_position] == '-';
-        if (isNegative)
-        {
-            _position++;
-        }
-
-        if (_json[_position] == '+')
-        {
-            _position++;
-        }
+        var isNegative = TryConsume('-');
+        TryConsume('+');
 
         double digits = 0;
         AppendDigits(ref digits);

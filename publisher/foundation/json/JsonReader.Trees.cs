@@ -138,13 +138,13 @@ public static class JsonReaderUtils
             return null;
         }
 
-        var list = new List<T>();
+        var elements = new List<T>();
         for (var hasMore = reader.ReadArrayInitial(); hasMore; hasMore = reader.ReadArrayNext())
         {
-            list.Add(parser(reader));
+            elements.Add(parser(reader));
         }
 
-        return list;
+        return elements;
     }
 
     /// <summary>Reads an object. Returns null for JSON null.</summary>

@@ -16,7 +16,7 @@ public class JsonWriter : IJsonWriter
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
-    private readonly Stack<GroupType> _groups = new();
+    private readonly Stack<GroupType> _openGroups = new();
     private bool _needsComma;
     private bool _objectKeyWritten;
 
@@ -61,9 +61,9 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        BeforeValue();
+        BeginValue();
         WriteQuoted(str);
-        AfterValue();
+        EndValue();
     }
 
     public void WriteSerialized(string str)
@@ -75,10 +75,11 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
+        // Serialized text can contain members with their names, so it is also allowed where a member name is expected.
         _objectKeyWritten = true;
-        BeforeValue();
+        BeginValue();
         new SerializedJsonCopier(this, str).Copy();
-        AfterValue();
+        EndValue();
     }
 
     public void WriteSerialized(StringBuilder sb, bool validate = true)
@@ -144,7 +145,7 @@ public class JsonWriter : IJsonWriter
 
     public void ArrayBegin(int length = 0)
     {
-        BeforeValue();
+        BeginValue();
         OpenGroup(GroupType.Array, '[');
     }
 
@@ -157,7 +158,7 @@ public class JsonWriter : IJsonWriter
 
     public void ObjectBegin(int length = 0)
     {
-        BeforeValue();
+        BeginValue();
         OpenGroup(GroupType.Object, '{');
     }
 
@@ -172,7 +173,7 @@ public class JsonWriter : IJsonWriter
     {
         RequireNotNull(str, nameof(str));
         _objectKeyWritten = true;
-        BeforeValue();
+        BeginValue();
         WriteQuoted(str);
         Output.Write(':');
     }
@@ -180,7 +181,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>Resets the writer so that it can write a new text.</summary>
     internal void Reset()
     {
-        _groups.Clear();
+        _openGroups.Clear();
         _needsComma = false;
         _objectKeyWritten = false;
     }
@@ -194,19 +195,20 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
+        // As in WriteSerialized, the text can contain members with their names.
         _objectKeyWritten = true;
-        BeforeValue();
+        BeginValue();
         Output.Write(text);
-        AfterValue();
+        EndValue();
     }
 
     /// <summary>Returns whether a member name is allowed at this position: inside an object or at the top level.</summary>
-    internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
+    internal bool CanWriteKey() => !_openGroups.TryPeek(out var group) || group == GroupType.Object;
 
     internal void OpenGroup(GroupType group, char bracket)
     {
         Output.Write(bracket);
-        _groups.Push(group);
+        _openGroups.Push(group);
         _objectKeyWritten = false;
         WriteLineBreak();
     }
@@ -214,7 +216,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>
     /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
     /// </summary>
-    internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
+    internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
     internal void CloseGroup(char bracket)
     {
@@ -279,9 +281,9 @@ public class JsonWriter : IJsonWriter
 
     private void WriteToken(ReadOnlySpan<char> token)
     {
-        BeforeValue();
+        BeginValue();
         Output.Write(token);
-        AfterValue();
+        EndValue();
     }
 
     private void WriteNumber<T>(T number, ReadOnlySpan<char> format)
@@ -311,7 +313,7 @@ public class JsonWriter : IJsonWriter
 
     private void EndGroup(GroupType group, char bracket, string notInGroupMessage, string wrongGroupMessage)
     {
-        if (_groups.Count == 0)
+        if (_openGroups.Count == 0)
         {
             throw new InvalidOperationException(notInGroupMessage);
         }
@@ -322,12 +324,12 @@ public class JsonWriter : IJsonWriter
         }
 
         CloseGroup(bracket);
-        AfterValue();
+        EndValue();
     }
 
-    private void BeforeValue()
+    private void BeginValue()
     {
-        if (!_objectKeyWritten && _groups.TryPeek(out var group) && group == GroupType.Object)
+        if (!_objectKeyWritten && _openGroups.TryPeek(out var group) && group == GroupType.Object)
         {
             throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
         }
@@ -339,7 +341,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    private void AfterValue()
+    private void EndValue()
     {
         _needsComma = true;
         _objectKeyWritten = false;
@@ -353,7 +355,7 @@ public class JsonWriter : IJsonWriter
         }
 
         Output.Write('\n');
-        for (var i = 0; i < _groups.Count; i++)
+        for (var i = 0; i < _openGroups.Count; i++)
         {
             Output.Write(TabString);
         }

@@ -112,6 +112,7 @@ public static class TimeUtil
         return offset < -Epoch.Ticks ? earliest : new DateTime(Epoch.Ticks + offset, DateTimeKind.Utc);
     }
 
+    /// <summary>Removes the fraction of a timestamp. Timestamps outside the range of long become its minimum or maximum.</summary>
     private static long Truncate(double timestamp)
     {
         var isInRange = timestamp is >= long.MinValue and <= long.MaxValue;
@@ -123,6 +124,7 @@ public static class TimeUtil
         return timestamp < long.MinValue ? long.MinValue : long.MaxValue;
     }
 
+    /// <summary>Converts a date to UTC. Dates that are not UTC are treated as local time.</summary>
     private static DateTime ToUtc(DateTime date)
     {
         if (date.Kind == DateTimeKind.Utc)

@@ -36,7 +36,7 @@ public partial class Batcher<TJob>
         lock (_lock)
         {
             jobsToSend = _queuedJobs;
-            var isBusy = _isSending || _listsBeingAdded > 0 || !CanSendAnotherBatch();
+            var isBusy = _isSending || _runningAddCount > 0 || !CanSendAnotherBatch();
             if (isBusy || jobsToSend.Count == 0 || !IsBatchDue(now))
             {
                 return false;
@@ -133,7 +133,7 @@ public partial class Batcher<TJob>
         {
             if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, isCounted: retryType == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, countsTowardsMaximum: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally
@@ -142,7 +142,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>A batch that is being sent. Only the first result is used.</summary>
+    /// <summary>A batch that is being sent. If its result is reported more than once, only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
         private int _isCompleted;

@@ -20,7 +20,7 @@ public class BatcherSettings(
     /// <summary>The minimum time between two batches. Full batches are sent without waiting.</summary>
     public TimeSpan IntervalTimeSpan { get; set; } = TimeSpan.FromSeconds(interval);
 
-    /// <summary>The number of counted retries after which a job is dropped.</summary>
+    /// <summary>The maximum number of retries for a job. After that, the job is dropped.</summary>
     public int MaxRetries { get; set; } = maxRetries;
 
     /// <summary>Whether adding a job to an empty queue restarts the interval.</summary>

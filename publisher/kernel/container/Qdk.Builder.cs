@@ -14,7 +14,7 @@ public sealed partial class Qdk
 
         public Builder(QdkSettings settings) => Set(settings);
 
-        /// <summary>The number of registered registration classes.</summary>
+        /// <summary>The number of registration classes that have been registered.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
         /// <summary>

@@ -15,6 +15,7 @@ public sealed partial class Qdk
     /// <summary>A registration class whose prerequisites are the type arguments of its generic base class.</summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
+        /// <summary>The type arguments of the generic base class, without duplicates.</summary>
         public override IReadOnlyCollection<Type> Dependencies
         {
             get

@@ -105,7 +105,7 @@ public sealed partial class Qdk
             object? instance;
             try
             {
-                instance = Decorate(type, factory(this));
+                instance = ApplyDecorators(type, factory(this));
                 _containerState.Add(type, instance);
             }
             finally
@@ -118,7 +118,7 @@ public sealed partial class Qdk
             return instance;
         }
 
-        private object? Decorate(Type type, object? instance)
+        private object? ApplyDecorators(Type type, object? instance)
         {
             foreach (var decorator in _registrations.DecoratorLists.GetValueOrDefault(type) ?? [])
             {

@@ -69,9 +69,9 @@ public sealed partial class Qdk : IDisposable
                 return null;
             }
 
-            var last = actions[^1];
+            var lastAction = actions[^1];
             actions.RemoveAt(actions.Count - 1);
-            return last;
+            return lastAction;
         }
 
         public DisposalActions Copy()

@@ -37,7 +37,7 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
 
     public void Move(string sourceDirName, string destDirName)
     {
-        var source = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
+        var sourceDirectory = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
             "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive).");
         var (destinationParent, destinationName) = state.FindParent(destDirName);
         if (destinationParent == null)
@@ -57,7 +57,7 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
             throw new IOException("A directory cannot be moved into itself.");
         }
 
-        destinationParent.Subfolders[destinationName] = source;
+        destinationParent.Subfolders[destinationName] = sourceDirectory;
         Delete(sourceDirName, recursive: true);
     }
 

@@ -35,7 +35,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
     internal static IOException CreateDiskFullException() => new("Disk Full", DiskFullErrorCode);
 
-    /// <summary>A directory with its subdirectories and files, by name.</summary>
+    /// <summary>A directory, whose subdirectories and files are stored by name.</summary>
     public sealed class Folder
     {
         public Dictionary<string, Folder> Subfolders { get; } = [];

@@ -22,7 +22,7 @@ internal sealed class CoroutineTask
 
     public void Cancel() => _source.TrySetCanceled();
 
-    /// <summary>Cancels the task as soon as its token is cancelled, on the thread that cancels the token.</summary>
+    /// <summary>Links the task to its token: cancelling the token cancels the task immediately, on the same thread.</summary>
     public void CancelWithToken()
     {
         var registration = _cancellationToken.Register(Cancel);

@@ -19,30 +19,33 @@ public static partial class QTaskExtensions
         ThreadDispatcherBase? threadDispatcher,
         CancellationToken forceTimeout = default)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback(endedTask => action(endedTask, false));
+            return task.Callback(endedTask => action(endedTask, IsTimedOut));
         }
 
         var forcedTimeout = new TaskCompletionSource<bool>();
         forceTimeout.Register(() => forcedTimeout.TrySetResult(true));
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
     }
 
     /// <inheritdoc cref="CallbackWithTimeout(Task, Action{Task, bool}, TimeSpan, ThreadDispatcherBase, CancellationToken)"/>
     public static Task CallbackWithTimeout<T>(
         this Task<T> task, Action<Task<T>, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback((Task<T> endedTask) => action(endedTask, false));
+            return task.Callback((Task<T> endedTask) => action(endedTask, IsTimedOut));
         }
 
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
     }
 
     /// <summary>
-    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout elapses first.
+    /// Returns a task whose result is the original task as soon as that has ended, whatever its outcome. The returned task is cancelled if
+    /// the timeout elapses first.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
@@ -83,7 +86,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    private static Task<bool> CallBeforeOrAfterTimeout<TTask>(
+    private static Task<bool> CallAfterTaskOrTimeout<TTask>(
         TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Task? forcedTimeout)
         where TTask : Task
     {

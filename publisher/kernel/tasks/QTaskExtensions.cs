@@ -93,7 +93,7 @@ public static partial class QTaskExtensions
             });
         });
 
-    /// <summary>Calls <paramref name="completeSource"/> when the task has ended. The function must complete the returned task.</summary>
+    /// <summary>Calls <paramref name="completeSource"/> when the task has ended, and returns the task that it must complete.</summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {

@@ -50,7 +50,7 @@ public class RetryHelper<T>
         WarnAboutShortDelays();
     }
 
-    /// <summary>Whether no retry will follow the current attempt.</summary>
+    /// <summary>Whether <see cref="Stop"/> has been called, so that no further retries are scheduled.</summary>
     public bool IsStopped => _isStopped;
 
     private string TypeName => _startTask.Method.DeclaringType?.FullName ?? "";

@@ -37,25 +37,25 @@ public static partial class TaskUtil
 
     private static TTask[] ToNonEmptyArray<TTask>(IEnumerable<TTask> tasks)
     {
-        var array = ToArrayWithoutNulls(tasks);
-        if (array.Length == 0)
+        var taskArray = ToArrayWithoutNulls(tasks);
+        if (taskArray.Length == 0)
         {
             throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
         }
 
-        return array;
+        return taskArray;
     }
 
     private static TTask[] ToArrayWithoutNulls<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
-        TTask[] array = [.. tasks];
-        if (Array.Exists(array, static task => task == null))
+        TTask[] taskArray = [.. tasks];
+        if (Array.Exists(taskArray, static task => task == null))
         {
             throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
         }
 
-        return array;
+        return taskArray;
     }
 
     private static Task<TResult> CombineResults<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)

@@ -7,7 +7,7 @@ public class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;
 
-    /// <summary>Raises the event on the calling thread.</summary>
+    /// <summary>Raises the <see cref="HeartBeat"/> event on the calling thread.</summary>
     /// <remarks>If a subscriber throws an exception, it is logged, and the subscribers after it are not called this time.</remarks>
     public void Pump()
     {

@@ -3,7 +3,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.Util;
 
 /// <summary>
-/// A timer whose time is advanced manually. Once the delay has passed, each advance runs the action until the timer is cancelled.
+/// A timer for tests, whose time is advanced manually. Once the delay has passed, the action runs at each advance until the timer is
+/// cancelled.
 /// </summary>
 public class MockTimer : TimerBase
 {

@@ -30,7 +30,8 @@ public class QdkDependencyContentLocalization : Core.Qdk.Dependency<QdkDependenc
         }
 
         Log<QdkDependencyContentLocalization>.Warn(
-            "FindResource function was not provided with TranslatorSettings for TranslatorBase initialization. No-op translator is substituted.");
+            "FindResource function was not provided with TranslatorSettings for TranslatorBase initialization. "
+            + "No-op translator is substituted.");
         return new TranslatorNoOp();
     }
 }

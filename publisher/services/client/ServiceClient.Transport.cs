@@ -81,12 +81,15 @@ public partial class ServiceClient
         var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
         if (request == null)
         {
-            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client can no longer send requests."));
+            return Task.FromResult(new TextResult(
+                TransportError.InternalError, request: null, response: null, "The web client can no longer send requests."));
         }
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
         var sentRequest = new SentRequest(SecretMask.MaskUrl(path), requestId, request);
+
+        // The log calls this function only if it writes the message.
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
         Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 
@@ -165,17 +168,19 @@ public partial class ServiceClient
         if (isTimedOut)
         {
             Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", sentRequest.Path, sentRequest.Id);
-            return new TextResult(TransportError.Timeout, sentRequest.Request, null, isRetryable: true);
+            return new TextResult(TransportError.Timeout, sentRequest.Request, response: null, isRetryable: true);
         }
 
         if (webTask.IsCanceled)
         {
             Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", sentRequest.Path, sentRequest.Id);
-            return new TextResult(TransportError.Unknown, sentRequest.Request, null, "Web request canceled.");
+            return new TextResult(TransportError.Unknown, sentRequest.Request, response: null, "Web request canceled.");
         }
 
         var result = webTask.Result;
         var response = result.Response;
+
+        // The log calls this function only if it writes the message.
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
         Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 

@@ -23,6 +23,7 @@ public partial class ServiceClient : ServiceClientCommon
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
         _deviceInfo = deviceInfo;
+        // The & operator evaluates both conditions, so that each violation is logged.
         if (Preconditions.NotNull(webClient, "webClient") & Preconditions.NotNull(settings, "settings"))
         {
             _webClient = webClient;

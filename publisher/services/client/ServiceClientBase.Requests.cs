@@ -59,7 +59,7 @@ public abstract partial class ServiceClientBase
     {
         const string message = "RequestString with overrideSession, defined in the base class for backwards compatibility, "
             + "is not truly implemented in the base class";
-        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, message), null, null));
+        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, message), request: null, response: null));
     }
 
     public abstract Task<TextResult> RequestString(
@@ -102,7 +102,7 @@ public abstract partial class ServiceClientBase
         string? jsonStr = "",
         Dictionary<string, string>? headers = null,
         ServicesSettings? overrideSettings = null) =>
-        Task.FromResult(new TextResult(TransportError.Unknown, null, null, "Calling an unimplemented virtual method."));
+        Task.FromResult(new TextResult(TransportError.Unknown, request: null, response: null, "Calling an unimplemented virtual method."));
 
     public virtual Task<JsonResult> SimpleRequestJson(
         string uri, WebMethod method, Parameters? requestParams, Dictionary<string, string>? headers) =>

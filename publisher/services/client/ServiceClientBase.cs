@@ -27,7 +27,7 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>Whether requests are sent on behalf of a player.</summary>
     public abstract bool HasUserAuth { get; }
 
-    /// <summary>Whether requests are sent on behalf of the application.</summary>
+    /// <summary>Whether requests are sent on behalf of the application. Must be overridden.</summary>
     public virtual bool HasInternalAuth
     {
         get
@@ -70,7 +70,7 @@ public abstract partial class ServiceClientBase : IDisposable
     public virtual Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) =>
         Task.FromResult(Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Not Implemented"));
 
-    /// <summary>Sets the ID of the current application start, which is sent with each request.</summary>
+    /// <summary>Sets the ID of the current run of the application, which is sent with each request.</summary>
     public abstract void SetQvAppLoadId(long? id);
 
     public void RaiseSessionExpired() => SessionExpired.SafeInvoke(Log<ServiceClientBase>.Instance, this, EventArgs.Empty);

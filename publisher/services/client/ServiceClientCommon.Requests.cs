@@ -42,7 +42,7 @@ public abstract partial class ServiceClientCommon
 
     public override Task<JsonResult> RequestJson(
         string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
-        RequestJson(uri, method, requestParams, null, overrideSettings);
+        RequestJson(uri, method, requestParams, overrideSession: null, overrideSettings);
 
     public override Task<JsonResult> RequestJson(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
@@ -63,15 +63,15 @@ public abstract partial class ServiceClientCommon
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
-        RequestString(uri, method, requestParams, null, overrideSettings);
+        RequestString(uri, method, requestParams, overrideSession: null, overrideSettings);
 
     public override Task<TextResult> RequestString(string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
-        RequestString(uri, method, request, null, overrideSettings);
+        RequestString(uri, method, request, overrideSession: null, overrideSettings);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
         CanSend(uri)
-            ? DoRequest(uri, method, request, overrideSession, overrideSettings, null)
+            ? DoRequest(uri, method, request, overrideSession, overrideSettings, headers: null)
             : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> RequestString(
@@ -88,7 +88,7 @@ public abstract partial class ServiceClientCommon
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
         CanSend(uri)
-            ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, null)
+            ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, headers: null)
             : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> RequestString(
@@ -140,7 +140,7 @@ public abstract partial class ServiceClientCommon
             : CreateFailedResult<Parameters>(DisposedMessage);
 
     private static Task<ServiceClientResult<T>> CreateFailedResult<T>(string message) =>
-        Task.FromResult(new ServiceClientResult<T>(TransportError.PreconditionFailed, null, null, message));
+        Task.FromResult(new ServiceClientResult<T>(TransportError.PreconditionFailed, request: null, response: null, message));
 
     private static bool TrySerialize(
         Parameters? requestParams, out string? json, [NotNullWhen(false)] out Task<TextResult>? failure)
@@ -155,7 +155,7 @@ public abstract partial class ServiceClientCommon
         catch (Exception e)
         {
             Log<ServiceClientCommon>.Error(e, "Request param serialization error");
-            failure = Task.FromResult(new TextResult(TransportError.CouldNotSerializeRequest, null, null));
+            failure = Task.FromResult(new TextResult(TransportError.CouldNotSerializeRequest, request: null, response: null));
             return false;
         }
     }

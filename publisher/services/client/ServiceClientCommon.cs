@@ -9,8 +9,8 @@ namespace Quenza.Qdk.Services.Common;
 /// </summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
-    private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
-    private TaskCompletionSource<bool> _waitForReadySrc = new();
+    private readonly TaskCompletionSource<bool> _internalAuthReadySource = new();
+    private TaskCompletionSource<bool> _readySource = new();
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
@@ -39,20 +39,21 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
     protected long? QvAppLoadId { get; private set; }
 
-    public override Task<bool>? WaitForReady() => IsUsable() ? _waitForReadySrc.Task : null;
+    public override Task<bool>? WaitForReady() => IsUsable() ? _readySource.Task : null;
 
-    public override Task<bool>? WaitForReadyInternalAuth() => IsUsable() ? _waitForReadyInternalAuthSrc.Task : null;
+    public override Task<bool>? WaitForReadyInternalAuth() => IsUsable() ? _internalAuthReadySource.Task : null;
 
     public override void SetInternalAuth()
     {
         if (IsUsable())
         {
             IsInternalAuth = true;
-            _waitForReadyInternalAuthSrc.TrySetResult(true);
+            _internalAuthReadySource.TrySetResult(true);
             ReadyInternalAuth.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
         }
     }
 
+    /// <summary>Replaces the session. Sessions that were requested earlier with a JWT are then ignored.</summary>
     public override void SetSession(ServiceSession? session)
     {
         if (!IsUsable())
@@ -61,6 +62,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
+
+        // SetSessionFromJwt has already counted its request. Any other call is a new request.
         if (_jwtSessionRequestId == null)
         {
             _lastSessionRequestId++;
@@ -70,6 +73,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         _jwtSessionRequestId = null;
         if (session != null)
         {
+            // Complete the waiting tasks before the event is raised.
             CompleteWaitForReady();
             BroadcastIfReady();
             session.TokenSet += OnTokenSet;
@@ -101,6 +105,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
+        // SetSession uses this number for the session, and then resets the field.
         _jwtSessionRequestId = sessionRequestId;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
@@ -124,8 +129,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             IsDisposed = true;
             if (disposing)
             {
-                _waitForReadySrc.TrySetCanceled();
-                _waitForReadyInternalAuthSrc.TrySetCanceled();
+                _readySource.TrySetCanceled();
+                _internalAuthReadySource.TrySetCanceled();
             }
         }
     }
@@ -148,13 +153,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         var wasPending = CompleteWaitForReady();
-        if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
+        if (!wasPending && _readySource.Task.IsCompleted && !HasUserAuth)
         {
             // The new session has no token yet, so callers must wait again.
-            _waitForReadySrc = new TaskCompletionSource<bool>();
+            _readySource = new TaskCompletionSource<bool>();
         }
     }
 
     /// <summary>Completes <see cref="WaitForReady"/> if a player is signed in. Returns whether the task was still pending.</summary>
-    private bool CompleteWaitForReady() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
+    private bool CompleteWaitForReady() => HasUserAuth && _readySource.TrySetResult(true);
 }

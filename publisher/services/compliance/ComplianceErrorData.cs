@@ -99,17 +99,17 @@ public sealed record ComplianceErrorData
 
     public string ToString(bool prettyPrint) => ToJson(prettyPrint).ToString();
 
-    private void SetCategory(string? text)
+    private void SetCategory(string? categoryName)
     {
-        if (text == null)
+        if (categoryName == null)
         {
             return;
         }
 
-        Category = ComplianceServiceUtils.ErrorCategories.GetValueOrDefault(text, ComplianceServiceErrorCategory.Unknown);
+        Category = ComplianceServiceUtils.ErrorCategories.GetValueOrDefault(categoryName, ComplianceServiceErrorCategory.Unknown);
         if (Category == ComplianceServiceErrorCategory.Unknown)
         {
-            Log<ComplianceService>.Warn("Unknown ComplianceServiceErrorCategory type: {0}", text);
+            Log<ComplianceService>.Warn("Unknown ComplianceServiceErrorCategory type: {0}", categoryName);
         }
     }
 }

@@ -15,10 +15,10 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
     /// <inheritdoc/>
     public override Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
-        var checks = default(MultiPreconditions);
-        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
+        var authenticationCheck = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
+        if (!authenticationCheck)
         {
-            return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(checks.AsPreconditionsResult()));
+            return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(authenticationCheck));
         }
 
         var appId = serviceClient.Settings!.QuenzaAppId;

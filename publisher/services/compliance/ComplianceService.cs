@@ -12,11 +12,10 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
     /// <inheritdoc/>
     public override Task<Result<PlayerGeneratePinResponse, ComplianceErrorData>> PlayerGeneratePin(Pid? appAuthPlayerId = null)
     {
-        var checks = default(MultiPreconditions);
-        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
+        var authenticationCheck = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
+        if (!authenticationCheck)
         {
-            var error = ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(checks.AsPreconditionsResult());
-            return Task.FromResult(error);
+            return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(authenticationCheck));
         }
 
         var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;

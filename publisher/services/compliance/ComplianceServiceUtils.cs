@@ -58,7 +58,7 @@ public static class ComplianceServiceUtils
     private static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
     {
         var error = new ComplianceErrorData(ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, message, details: null);
-        return Result<T, ComplianceErrorData>.Error(error, null, null, exception);
+        return Result<T, ComplianceErrorData>.Error(error, exception: exception);
     }
 
     private static Result<T, ComplianceErrorData> ReadResult<T>(ServiceClientResult<string> result, Func<JsonReader, T> parseData)
@@ -70,6 +70,8 @@ public static class ComplianceServiceUtils
         }
 
         var content = ReadContent(new JsonReader(text));
+
+        // Status 0 means success.
         if (content.Status == 0 && content.Data != null)
         {
             var value = parseData(content.Data);
@@ -109,6 +111,7 @@ public static class ComplianceServiceUtils
                     status = reader.ReadInt();
                     break;
                 case "data":
+                    // The value is read later, because its type depends on the status.
                     data = new JsonReader(reader);
                     reader.IgnoreObject();
                     break;

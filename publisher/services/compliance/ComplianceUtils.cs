@@ -12,7 +12,7 @@ public static class ComplianceUtils
     public static string PortalUrlAutoLogin(int appId, Pid playerId, string pin, string? path, string? locale) =>
         PortalUrlAutoLogin(StringUtil.ToStringInvariant(appId), playerId.ToString(), pin, path, locale);
 
-    /// <summary>Returns the URL that signs the player in to the portal. The URL contains the PIN and must be kept secret.</summary>
+    /// <summary>Returns a URL that signs the player in to the privacy portal. The URL contains the PIN and must be kept secret.</summary>
     public static string PortalUrlAutoLogin(string appId, string playerId, string pin, string? path, string? locale)
     {
         var escapedPath = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));

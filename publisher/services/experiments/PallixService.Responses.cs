@@ -27,7 +27,7 @@ public partial class PallixService
         if (!Enum.IsDefined(typeof(TError), name))
         {
             var exception = new ArgumentException($"'{code}' is not a {typeof(TError).Name}.");
-            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", null, exception);
+            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", exception: exception);
         }
 
         return new ErrorInfo<TError>(Enum.Parse<TError>(name), message);
@@ -47,28 +47,30 @@ public partial class PallixService
             ErrorsByCode,
             PallixServiceError.Unknown,
             PallixServiceError.ImplementationError,
-            response => CollectionsUtil.GetDictionary(response, "error", null) is { } error
+            response => CollectionsUtil.GetDictionary(response, "error", defaultValue: null) is { } error
                 ? errorResult(GetError(error, PallixServiceError.Unknown))
                 : successResult(response),
             errorResult);
 
     private static AssignmentsResult ReadAssignments(JsonObject response)
     {
-        var assignments = new Dictionary<string, PallixAssignmentResult>();
+        var assignmentsByExperiment = new Dictionary<string, PallixAssignmentResult>();
         foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
             var assignment = ReadAssignment(entry, experiment);
+
+            // Callers may ignore the errors of single experiments.
             assignment.PreventUncheckedError();
-            assignments[experiment] = assignment;
+            assignmentsByExperiment[experiment] = assignment;
         }
 
-        return new AssignmentsResult(assignments);
+        return new AssignmentsResult(assignmentsByExperiment);
     }
 
     private static PallixAssignmentResult ReadAssignment(JsonObject entry, string experiment)
     {
-        var error = CollectionsUtil.GetDictionary(entry, "error", null);
+        var error = CollectionsUtil.GetDictionary(entry, "error", defaultValue: null);
         if (error != null)
         {
             return new PallixAssignmentResult(GetError(error, AssignmentError.Unknown));
@@ -78,35 +80,36 @@ public partial class PallixService
             experiment,
             CollectionsUtil.GetStringOrThrow(entry, "variant"),
             ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
-            CollectionsUtil.GetString(entry, "eventPayload", null));
+            CollectionsUtil.GetString(entry, "eventPayload", defaultValue: null));
     }
 
     private static Dictionary<string, string> ReadVariables(JsonObject variables)
     {
-        var values = new Dictionary<string, string>();
+        var valuesByName = new Dictionary<string, string>();
         foreach (var name in variables.Keys)
         {
-            var value = CollectionsUtil.GetString(variables, name, null);
+            var value = CollectionsUtil.GetString(variables, name, defaultValue: null);
             if (value != null)
             {
-                values[name] = value;
+                valuesByName[name] = value;
             }
         }
 
-        return values;
+        return valuesByName;
     }
 
     private static LogEventsResult ReadLoggedEvents(JsonObject response)
     {
-        var events = new Dictionary<string, Result<LogEventError>>();
+        var resultsByExperiment = new Dictionary<string, Result<LogEventError>>();
         foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
-            events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
+            resultsByExperiment[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
                 ? Result<LogEventError>.Success()
-                : Result<LogEventError>.Error(GetError(CollectionsUtil.GetStringOrThrow(entry, "error"), null, LogEventError.Unknown));
+                : Result<LogEventError>.Error(GetError(
+                    CollectionsUtil.GetStringOrThrow(entry, "error"), message: null, LogEventError.Unknown));
         }
 
-        return new LogEventsResult(events);
+        return new LogEventsResult(resultsByExperiment);
     }
 }

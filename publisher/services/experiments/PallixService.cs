@@ -187,8 +187,8 @@ public partial class PallixService : PallixServiceBase
             return true;
         }
 
-        var userReady = _serviceClient.WaitForReady();
-        if (userReady == null)
+        var playerReady = _serviceClient.WaitForReady();
+        if (playerReady == null)
         {
             return false;
         }
@@ -199,7 +199,7 @@ public partial class PallixService : PallixServiceBase
             return false;
         }
 
-        var firstTask = await Task.WhenAny(userReady, applicationReady).ConfigureAwait(true);
+        var firstTask = await Task.WhenAny(playerReady, applicationReady).ConfigureAwait(true);
         return firstTask.IsCompletedSuccessfully;
     }
 

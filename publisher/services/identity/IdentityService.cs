@@ -39,7 +39,7 @@ public partial class IdentityService : IdentityServiceBase
         }
     }
 
-    /// <summary>The authentication of a request.</summary>
+    /// <summary>Specifies how a request is authenticated.</summary>
     public enum SessionType
     {
         User = 0,
@@ -61,18 +61,18 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
     private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
-        CheckPreconditions(null, requirements);
+        CheckPreconditions(checkAuthentication: null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures at once.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
     private PreconditionsResult CheckPreconditions(
-        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Value, string Name)> requirements)
+        Func<ServiceClientBase?, PreconditionsResult>? checkAuthentication, params ReadOnlySpan<(object? Value, string Name)> requirements)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(_serviceClient, "serviceClient");
-        if (auth != null)
+        if (checkAuthentication != null)
         {
-            checks.CheckForFailure(auth(_serviceClient));
+            checks.CheckForFailure(checkAuthentication(_serviceClient));
         }
 
         foreach (var (value, name) in requirements)
@@ -143,9 +143,11 @@ public partial class IdentityService : IdentityServiceBase
         catch (Exception e)
         {
             Log<IdentityService>.Error(e, "Request param serialization error");
-            return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
+            return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, request: null, response: null));
         }
 
+
+        // The log calls this function only if it writes the message.
         Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
         Log<IdentityService>.Trace(logFormat, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)

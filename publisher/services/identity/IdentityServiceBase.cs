@@ -25,7 +25,7 @@ public abstract class IdentityServiceBase
     /// <summary>Creates an account for a player who is about to sign in on a web page.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> PreauthAccountCreate(string? locale);
 
-    /// <summary>Returns the existing account for a login.</summary>
+    /// <summary>Returns the existing account that owns a login, with new credentials for this installation.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Recover(
         LoginCredentials? loginCredentials,
         string? locale,

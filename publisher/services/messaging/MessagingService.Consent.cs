@@ -70,9 +70,9 @@ public partial class MessagingService
     /// <summary>Escapes a string for use in a URL path, where fewer characters must be escaped than in a query.</summary>
     private static string EscapePathSegment(string text)
     {
-        const string allowedCharacters = "!$&'()*+,;=:@";
+        const string AllowedCharacters = "!$&'()*+,;=:@";
         var segment = Uri.EscapeDataString(text);
-        foreach (var character in allowedCharacters)
+        foreach (var character in AllowedCharacters)
         {
             segment = segment.Replace(Uri.HexEscape(character), character.ToString(), StringComparison.Ordinal);
         }

@@ -38,8 +38,8 @@ public partial class MessagingService
             return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);
         }
 
-        return SaveContactCommon<SaveEmailContactError>(
-            EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts));
+        var contact = CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts);
+        return SaveContactCommon<SaveEmailContactError>(EmailChannel, appAuthTarget: null, contact);
     }
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)

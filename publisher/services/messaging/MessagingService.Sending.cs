@@ -110,19 +110,19 @@ public partial class MessagingService
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        string request;
+        string requestJson;
         try
         {
-            request = Json.Serialize(requestList);
+            requestJson = Json.Serialize(requestList);
         }
         catch (Exception e)
         {
             return Task.FromResult(Result<Result<TError>[], TBatchError>.Error(
-                ToError<TBatchError>(InternalError), "Request param serialization error", null, e));
+                ToError<TBatchError>(InternalError), "Request param serialization error", exception: e));
         }
 
         var response = _serviceClient!
-            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
+            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, requestJson)
             .CallbackDisposeRequestOnSuccess();
         return ServiceUtils.ExtractResponse(
             response,

@@ -94,5 +94,6 @@ public partial class MessagingService : MessagingServiceBase
     private Task<Result<TValue, TError>> RequestData<TValue, TError>(
         WebMethod method, string path, Func<JsonObject, TValue> readResponse, JsonObject? body = null)
         where TError : struct, Enum =>
-        ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), readResponse);
+        ServiceUtils.ExtractResponse(
+            Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), readResponse);
 }

@@ -16,7 +16,7 @@ public static partial class MessagingUtil
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
         ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>Reads whether a player wants to receive marketing e-mail for an application.</summary>
+    /// <summary>Parses the response that says whether a player wants to receive an application's marketing e-mail.</summary>
     /// <remarks>A general refusal applies to all applications. Otherwise, the first entry for the application is used.</remarks>
     public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<JsonResult> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
@@ -52,20 +52,20 @@ public static partial class MessagingUtil
     private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(JsonObject response)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", null);
+        var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", defaultValue: null);
         if (askConsent == null)
         {
-            return (null, "unable to get ask_consent");
+            return (Value: null, Error: "unable to get ask_consent");
         }
 
-        var reason = CollectionsUtil.GetString(data, "reason", null);
+        var reason = CollectionsUtil.GetString(data, "reason", defaultValue: null);
         if (reason == null)
         {
-            return (null, "unable to get reason");
+            return (Value: null, Error: "unable to get reason");
         }
 
-        var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", false);
-        return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), null);
+        var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", defaultValue: false);
+        return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), Error: null);
     }
 
     private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
@@ -74,32 +74,32 @@ public static partial class MessagingUtil
         var globalOptOut = ReadGlobalOptOut(data);
         if (globalOptOut == null)
         {
-            return (null, "unable to parse opt_out inside global");
+            return (Value: null, Error: "unable to parse opt_out inside global");
         }
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusResult(optIn: false), null);
+            return (new OptInStatusResult(optIn: false), Error: null);
         }
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
         {
-            var id = CollectionsUtil.GetString(app, "app_id", null);
+            var id = CollectionsUtil.GetString(app, "app_id", defaultValue: null);
             if (id == null)
             {
-                return (null, string.Format(CultureInfo.InvariantCulture, "unable to parse {0} in apps", ""));
+                return (Value: null, Error: "unable to parse  in apps");
             }
 
             if (id == appId)
             {
-                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
                 return optOut != null
-                    ? (new OptInStatusResult(optOut != OptedOut), null)
-                    : (null, $"unable to parse opt_out inside app_id : {appId}");
+                    ? (new OptInStatusResult(optOut != OptedOut), Error: null)
+                    : (Value: null, Error: $"unable to parse opt_out inside app_id : {appId}");
             }
         }
 
-        return (null, $"Didn't find app_id : {appId} in the response.");
+        return (Value: null, Error: $"Didn't find app_id : {appId} in the response.");
     }
 
     private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
@@ -108,27 +108,28 @@ public static partial class MessagingUtil
         var globalOptOut = ReadGlobalOptOut(data);
         if (globalOptOut == null)
         {
-            return (null, "unable to parse opt_out inside global");
+            return (Value: null, Error: "unable to parse opt_out inside global");
         }
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusV2Result(optIn: false, category: null), null);
+            return (new OptInStatusV2Result(optIn: false, category: null), Error: null);
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
-        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
         if (optOut == null)
         {
-            return (null, "unable to parse appOptOut");
+            return (Value: null, Error: "unable to parse appOptOut");
         }
 
-        var categories = CollectionsUtil.GetDictionary(app, "categories", null);
+        var categories = CollectionsUtil.GetDictionary(app, "categories", defaultValue: null);
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
-            CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null));
-        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), null);
+            CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null),
+            CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
+        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), Error: null);
     }
 
     private static int? ReadGlobalOptOut(JsonObject data) =>
-        CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", null);
+        CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", defaultValue: null);
 }

@@ -23,11 +23,11 @@ public static partial class MessagingUtil
             CollectionsUtil.GetBoolOrThrow(data, "verified"),
             CollectionsUtil.GetStringOrThrow(data, "email"),
             CollectionsUtil.GetBoolOrThrow(data, "verification_in_progress"),
-            CollectionsUtil.GetString(data, "new_email", null));
+            CollectionsUtil.GetString(data, "new_email", defaultValue: null));
     }
 
     public static GetCampaignStatusResponse ParseCampaignStatus(JsonObject response) => new(
-        CollectionsUtil.GetDictionary(GetData(response), "campaigns_status", null)
+        CollectionsUtil.GetDictionary(GetData(response), "campaigns_status", defaultValue: null)
             ?.ToDictionary(static campaign => campaign.Key, static campaign => ConvertInvariant.ToInt32(campaign.Value)));
 
     public static IamContact ParseIamContact(JsonObject response)
@@ -47,7 +47,7 @@ public static partial class MessagingUtil
         return new GetIamMessagesResponse(inAppMessages, inAppMessagesGlobal, newsFeed, newsFeedGlobal);
 
         List<IamMessagePayload> ReadMessages(string listName) =>
-            ParseIamMessagesPayload(CollectionsUtil.GetList(data, listName, null) ?? [], platformName);
+            ParseIamMessagesPayload(CollectionsUtil.GetList(data, listName, defaultValue: null) ?? [], platformName);
     }
 
     public static List<IamMessagePayload> ParseIamMessagesPayload(List<object?> list, string platform) =>
@@ -66,18 +66,18 @@ public static partial class MessagingUtil
     };
 
     public static GetIamMetadataResponse ParseGetIamMetadataResponse(JsonObject response) =>
-        new([.. (CollectionsUtil.GetList(response, "data", null) ?? []).OfType<JsonObject>().Select(ParseMetadata)]);
+        new([.. (CollectionsUtil.GetList(response, "data", defaultValue: null) ?? []).OfType<JsonObject>().Select(ParseMetadata)]);
 
     internal static JsonObject GetData(JsonObject response) => CollectionsUtil.GetDictionaryOrThrow(response, "data");
 
     private static IamMetadataPayload ParseMetadata(JsonObject entry)
     {
-        var status = CollectionsUtil.GetDictionary(entry, "read_status", null);
+        var status = CollectionsUtil.GetDictionary(entry, "read_status", defaultValue: null);
         return new IamMetadataPayload(
-            CollectionsUtil.GetInt(entry, "message_id", 0),
-            CollectionsUtil.GetBool(entry, "global", false),
+            CollectionsUtil.GetInt(entry, "message_id", defaultValue: 0),
+            CollectionsUtil.GetBool(entry, "global", defaultValue: false),
             status == null ? null : new IamMetadata(
-                CollectionsUtil.GetInt(status, "count", 0),
+                CollectionsUtil.GetInt(status, "count", defaultValue: 0),
                 IamMessagePayload.ParseTime(CollectionsUtil.GetStringOrThrow(status, "lastread"))));
     }
 }

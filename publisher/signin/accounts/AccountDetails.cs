@@ -19,12 +19,14 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Custom("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
+            "qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
         .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .Custom(
+            "sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
         .Custom(
             "metadata",
             static record => record.Metadata == null ? null : new JsonFragment(Json.Serialize(record.Metadata)),
@@ -59,7 +61,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
         return new AccountDetails
         {
-            InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? new InstallCredentials(0, ""),
+            InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? CreateEmptyCredentials(),
             GameAccount = accountCreated.GameAccount,
             QisToken = NullIfEmpty(accountCreated.QisToken),
             UserAccount = accountCreated.UserAccount,
@@ -97,7 +99,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
         return new AccountDetails
         {
-            InstallCredentials = new InstallCredentials(0, ""),
+            InstallCredentials = CreateEmptyCredentials(),
             GameAccount = accountImpersonated!.GameAccount,
             QisToken = accountImpersonated.Token,
         };
@@ -164,9 +166,9 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     public override int GetHashCode()
     {
         var hash = InstallCredentials?.GetHashCode() ?? 0;
-        foreach (var part in (ReadOnlySpan<object?>)[GameAccount, QisToken, UserAccount, SsoToken])
+        foreach (var value in (ReadOnlySpan<object?>)[GameAccount, QisToken, UserAccount, SsoToken])
         {
-            hash = (hash * 397) ^ (part?.GetHashCode() ?? 0);
+            hash = (hash * 397) ^ (value?.GetHashCode() ?? 0);
         }
 
         if (Metadata == null)
@@ -182,6 +184,8 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
         return hash;
     }
+
+    private static InstallCredentials CreateEmptyCredentials() => new(identifier: 0, secret: "");
 
     /// <summary>Returns the token, or null if its text is empty. A token without text cannot be used.</summary>
     private static QisToken? NullIfEmpty(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;

@@ -17,13 +17,17 @@ internal sealed class PreferencesRecordStore<T, TId>
     private readonly Func<T, TId> _getRecordId;
 
     private PreferencesRecordStore(
-        PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
+        PreferencesBase preferences,
+        string key,
+        Func<JsonReader, T?> parseRecord,
+        Func<T, JsonFragment> writeRecord,
+        Func<T, TId> getRecordId)
     {
         _preferences = preferences;
         _key = key;
-        _parseRecord = parse;
-        _writeRecord = write;
-        _getRecordId = getId;
+        _parseRecord = parseRecord;
+        _writeRecord = writeRecord;
+        _getRecordId = getRecordId;
     }
 
     /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
@@ -31,15 +35,21 @@ internal sealed class PreferencesRecordStore<T, TId>
         PreferencesBase? preferences,
         string? appId,
         string? preferencesKey,
-        Func<JsonReader, T?> parse,
-        Func<T, JsonFragment> write,
-        Func<T, TId> getId)
+        Func<JsonReader, T?> parseRecord,
+        Func<T, JsonFragment> writeRecord,
+        Func<T, TId> getRecordId)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(preferences, "preferences");
         checks.NotNullOrEmpty(appId, "appId");
         checks.NotNullOrEmpty(preferencesKey, "preferencesKey");
-        return checks.IsSuccessful ? new(preferences!, GetPreferencesKey(preferencesKey!, appId!), parse, write, getId) : null;
+        if (!checks.IsSuccessful)
+        {
+            return null;
+        }
+
+        var key = GetPreferencesKey(preferencesKey!, appId!);
+        return new PreferencesRecordStore<T, TId>(preferences!, key, parseRecord, writeRecord, getRecordId);
     }
 
     public List<T> Read()

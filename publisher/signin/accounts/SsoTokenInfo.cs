@@ -15,7 +15,8 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
+        .Custom(
+            "sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
 
     public SsoTokenInfo()
     {

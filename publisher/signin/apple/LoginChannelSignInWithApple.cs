@@ -11,7 +11,11 @@ namespace Quenza.Authentication.SignInWithApple;
 
 /// <summary>Signs in a player with Apple, exchanges the result for an identity service token, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
-    SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
+    SignInWithAppleWrapperBase wrapper,
+    ServiceClientBase serviceClient,
+    PreferencesBase preferences,
+    string preferencesKey,
+    string? networkAppId)
     : LoginChannelBase
 {
     public const string DefaultPreferencesKey = "quenza_siwa_token_v2";
@@ -55,18 +59,18 @@ public sealed class LoginChannelSignInWithApple(
         catch (OperationCanceledException e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Canceled");
-            return CreateError(LoginChannelFailure.Canceled, null, e);
+            return CreateError(LoginChannelFailure.Canceled, credentials: null, e);
         }
         catch (Exception e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Faulted");
-            return CreateError(LoginChannelFailure.Unknown, null, e);
+            return CreateError(LoginChannelFailure.Unknown, credentials: null, e);
         }
 
         if (result.IsSuccessful)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
-            return await ExchangeForToken(Merge(result.SuccessValue, StoredLogin));
+            return await ExchangeForToken(FillMissingDetails(result.SuccessValue, StoredLogin));
         }
 
         if (result.ErrorValue != LoginChannelFailure.NotSupported)
@@ -87,21 +91,22 @@ public sealed class LoginChannelSignInWithApple(
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
 
-    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
-        Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
+    private static LoginResult CreateError(
+        LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+        LoginResult.Error(new LoginChannelErrorInfo(failure, credentials), exception: exception);
 
     /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
-    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored)
+    private static SiwaLoginInfo FillMissingDetails(SiwaLoginInfo newLogin, SiwaLoginInfo? previousLogin)
     {
-        if (stored == null || stored.UserId != info.UserId)
+        if (previousLogin == null || previousLogin.UserId != newLogin.UserId)
         {
-            return info;
+            return newLogin;
         }
 
-        return info with
+        return newLogin with
         {
-            Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
-            Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
+            Name = string.IsNullOrWhiteSpace(newLogin.Name) ? previousLogin.Name : newLogin.Name,
+            Email = string.IsNullOrWhiteSpace(newLogin.Email) ? previousLogin.Email : newLogin.Email,
         };
     }
 
@@ -111,36 +116,38 @@ public sealed class LoginChannelSignInWithApple(
         var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
-            isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+            isAuthorized
+                ? "SignInWithAppleCredentialState, authorized!"
+                : $"SignInWithAppleCredentialState, not authorized with state: {state}");
         return isAuthorized;
     }
 
     /// <summary>Exchanges Apple's authorization code for an identity service token, and stores that token.</summary>
     private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
     {
-        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);
+        var credentialsWithoutToken = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {
-            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, CreateTokenHeaders(info));
+            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(info));
         }
         catch (OperationCanceledException e)
         {
-            return CreateError(LoginChannelFailure.Canceled, credentials, e);
+            return CreateError(LoginChannelFailure.Canceled, credentialsWithoutToken, e);
         }
         catch (Exception e)
         {
-            return CreateError(LoginChannelFailure.Unknown, credentials, e);
+            return CreateError(LoginChannelFailure.Unknown, credentialsWithoutToken, e);
         }
 
         if (!response.IsSuccessful)
         {
-            return CreateError(LoginChannelFailure.Unknown, credentials);
+            return CreateError(LoginChannelFailure.Unknown, credentialsWithoutToken);
         }
 
         if (response.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
         {
-            return CreateError(LoginChannelFailure.ResponseParsing, credentials);
+            return CreateError(LoginChannelFailure.ResponseParsing, credentialsWithoutToken);
         }
 
         preferences.SetString(_storageKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
@@ -149,8 +156,8 @@ public sealed class LoginChannelSignInWithApple(
         var metadata = string.IsNullOrWhiteSpace(info.Name)
             ? null
             : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
-        var loginCredentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
-        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(loginCredentials);
+        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
+        return LoginResult.Success(credentials);
     }
 
     private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)

@@ -8,12 +8,15 @@ namespace Quenza.Authentication.SignInWithApple;
 /// </summary>
 public sealed record SiwaLoginInfo
 {
-    private static readonly JsonMapping<SiwaLoginInfo> Serializer = new JsonMapping<SiwaLoginInfo>("SiwaLoginInfo", isWrittenByProgramOnly: true)
+    private static readonly JsonMapping<SiwaLoginInfo> Serializer = new JsonMapping<SiwaLoginInfo>(
+        "SiwaLoginInfo", isWrittenByProgramOnly: true)
         .OptionalText("name", static record => NullIfEmpty(record.Name), static (record, name) => record.Name = NullIfEmpty(name))
         .OptionalText("mail", static record => NullIfEmpty(record.Email), static (record, email) => record.Email = NullIfEmpty(email))
         .OptionalText("userId", static record => NullIfEmpty(record.UserId), static (record, id) => record.UserId = NullIfEmpty(id))
-        .OptionalText("authCode", static record => NullIfEmpty(record.AuthCode), static (record, code) => record.AuthCode = NullIfEmpty(code))
-        .OptionalText("idToken", static record => NullIfEmpty(record.IdToken), static (record, token) => record.IdToken = NullIfEmpty(token));
+        .OptionalText(
+            "authCode", static record => NullIfEmpty(record.AuthCode), static (record, code) => record.AuthCode = NullIfEmpty(code))
+        .OptionalText(
+            "idToken", static record => NullIfEmpty(record.IdToken), static (record, token) => record.IdToken = NullIfEmpty(token));
 
     public SiwaLoginInfo()
     {

@@ -6,7 +6,8 @@ namespace Quenza.Authentication.SignInWithApple;
 /// <summary>A sign-in with Apple and the token that the identity service issued for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
-    private static readonly JsonMapping<SiwaQisLoginInfo> Serializer = new JsonMapping<SiwaQisLoginInfo>("SiwaQisLoginInfo", isWrittenByProgramOnly: true)
+    private static readonly JsonMapping<SiwaQisLoginInfo> Serializer = new JsonMapping<SiwaQisLoginInfo>(
+        "SiwaQisLoginInfo", isWrittenByProgramOnly: true)
         .Custom(
             "loginInfo",
             static record => record.LoginInfo?.ToJson(),

@@ -19,7 +19,8 @@ public sealed class LoginChannelTracked(
 
     public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
     {
-        var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+        var result = await RunTracked(
+            TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
             accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: false);
@@ -48,12 +49,12 @@ public sealed class LoginChannelTracked(
     private async Task<T> RunTracked<T>(
         TrackFlowState state,
         Func<Task<T>> runOperation,
-        string operation,
+        string operationName,
         Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
-        var result = await RunSafely(state, runOperation, operation, createError);
+        var result = await RunSafely(state, runOperation, operationName, createError);
         TrackResult(state, result);
         return result;
     }
@@ -61,7 +62,7 @@ public sealed class LoginChannelTracked(
     private static async Task<T> RunSafely<T>(
         TrackFlowState state,
         Func<Task<T>> runOperation,
-        string operation,
+        string operationName,
         Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
@@ -71,11 +72,16 @@ public sealed class LoginChannelTracked(
         }
         catch (OperationCanceledException e)
         {
-            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operationName} Canceled", null, e);
         }
         catch (Exception e)
         {
-            var message = state == TrackFlowState.Connect ? $"Exception during {operation}: {e.Message}" : $"Exception during {operation}";
+            var message = $"Exception during {operationName}";
+            if (state == TrackFlowState.Connect)
+            {
+                message += $": {e.Message}";
+            }
+
             return createError(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
     }

@@ -62,11 +62,11 @@ public abstract class CommandBase<TReturn, TError>
         }
         catch (OperationCanceledException e)
         {
-            return Result<TReturn, TError>.Error(CanceledOperationError, "Operation Canceled", null, e);
+            return Result<TReturn, TError>.Error(CanceledOperationError, "Operation Canceled", exception: e);
         }
         catch (Exception e)
         {
-            return Result<TReturn, TError>.Error(ExceptionError, "Unexpected Exception", null, e);
+            return Result<TReturn, TError>.Error(ExceptionError, "Unexpected Exception", exception: e);
         }
     }
 

@@ -20,7 +20,8 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
     protected static Result<TReturn, IdentityErrorInfo> Error(IdentityErrorInfo error) => Result<TReturn, IdentityErrorInfo>.Error(error);
 
     /// <summary>Creates an error detected by this command.</summary>
-    protected Result<TReturn, IdentityErrorInfo> Error(IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
+    protected Result<TReturn, IdentityErrorInfo> Error(
+        IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials));
 
     /// <summary>Creates an error returned by the identity service.</summary>
@@ -29,5 +30,6 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
     /// <summary>Copies another command's error, and replaces the error's category with this command's category.</summary>
-    protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
+    protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) =>
+        Error(new IdentityErrorInfo(error, ErrorCategory));
 }

@@ -45,6 +45,8 @@ public static partial class AuthenticationFlowUtils
             or Category.ServiceError
             or Category.ZavError
             or Category.ZavConfigurationError => IdentityError.ServiceError,
+
+        // The last two patterns cover values that the enum does not define.
         Category.EmailAuthTokenExpired or < 0 or > Category.ZavConfigurationError => defaultError,
         _ => IdentityError.ServerResponseInvalid,
     };

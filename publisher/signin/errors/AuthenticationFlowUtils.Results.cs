@@ -9,8 +9,8 @@ public static partial class AuthenticationFlowUtils
     public static LoginErrorInfo ToLoginErrorInfo(IdentityErrorInfo error)
     {
         var loginError = ToLoginError(error.IdentityError);
-        var isRecovery = error.Category == IdentityErrorCategory.AccountRecovery;
-        if (isRecovery && loginError == LoginError.UndeliverableEmailAddress)
+        var isAccountRecovery = error.Category == IdentityErrorCategory.AccountRecovery;
+        if (isAccountRecovery && loginError == LoginError.UndeliverableEmailAddress)
         {
             loginError = LoginError.RecoveringUndeliverableEmailAddress;
         }
@@ -30,7 +30,7 @@ public static partial class AuthenticationFlowUtils
     {
         var isRecovery = error.LoginError == LoginError.RecoveringUndeliverableEmailAddress;
         var category = isRecovery ? IdentityErrorCategory.AccountRecovery : IdentityErrorCategory.Undefined;
-        return new IdentityErrorInfo(ToIdentityError(error.LoginError), category, null, error.LoginCredentials);
+        return new IdentityErrorInfo(ToIdentityError(error.LoginError), category, message: null, error.LoginCredentials);
     }
 
     public static IdentityErrorInfo ToIdentityErrorInfo(Either<AttachConflict, LoginErrorInfo> error) => error.Match(
@@ -45,11 +45,13 @@ public static partial class AuthenticationFlowUtils
     {
         if (result.IsSuccessful)
         {
+            // The operation returns no value, but the legacy result type requires one.
             return Result<T, LoginErrorInfo>.Success(default!);
         }
 
         var error = result.ErrorValue;
-        return Result<T, LoginErrorInfo>.Error(ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
+        return Result<T, LoginErrorInfo>.Error(
+            ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
     public static Result<T, Either<AttachConflict, LoginErrorInfo>> ToLoginEitherResult<T>(Result<T, IdentityErrorInfo> result) =>
@@ -100,7 +102,8 @@ public static partial class AuthenticationFlowUtils
         return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    private static Result<T, TError> ConvertResult<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
+    private static Result<T, TError> ConvertResult<T, TError>(
+        Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
     {
         if (result.IsSuccessful)
         {
@@ -112,5 +115,5 @@ public static partial class AuthenticationFlowUtils
     }
 
     /// <summary>Wraps the original error from the identity service.</summary>
-    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, null);
+    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, message: null);
 }

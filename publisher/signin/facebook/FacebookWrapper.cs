@@ -35,7 +35,8 @@ public class FacebookWrapper : FacebookWrapperBase
         }
 
         Log<FacebookWrapper>.Trace("FacebookWrapper.Login(): already logged-in.");
-        return Task.FromResult(new FacebookLoginResult(token, null, null, null, false));
+        return Task.FromResult(new FacebookLoginResult(
+                token, error: null, resultDictionary: null, rawResult: null, cancelled: false));
     }
 
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
@@ -71,8 +72,11 @@ public class FacebookWrapper : FacebookWrapperBase
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
-            var token = login.IdentityToken == null ? null : new FacebookAuthenticationToken(login.IdentityToken.Text, login.IdentityToken.Nonce);
-            completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
+            var token = login.IdentityToken is { } identityToken
+                ? new FacebookAuthenticationToken(identityToken.Text, identityToken.Nonce)
+                : null;
+            completion.TrySetResult(
+                new FacebookLoginResult(accessToken: null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return completion.Task;
     }
@@ -87,7 +91,8 @@ public class FacebookWrapper : FacebookWrapperBase
         var initialization = new TaskCompletionSource<bool>();
         Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
 
-        var isInitialized = await initialization.Task.WithTimeoutStruct(InitTimeout, null, null);
+        var isInitialized = await initialization.Task.WithTimeoutStruct(
+            InitTimeout, taskCancellationTokenSource: null, threadDispatcher: null);
         if (isInitialized == null)
         {
             throw new TimeoutException($"Facebook was not initialised within {InitTimeout.TotalSeconds} seconds.");

@@ -72,9 +72,9 @@ public class LoginChannelFacebook : LoginChannelBase
         }
 
         Facebook.Logout();
-        for (var attempts = 0; Facebook.IsLoggedIn && attempts < MaxLogoutDelayAttempts; attempts++)
+        for (var attempt = 0; Facebook.IsLoggedIn && attempt < MaxLogoutDelayAttempts; attempt++)
         {
-            if (attempts == 0)
+            if (attempt == 0)
             {
                 Log<LoginChannelFacebook>.Trace("Facebook still logged in : Delay and check again");
             }

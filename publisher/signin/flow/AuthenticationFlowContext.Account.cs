@@ -10,7 +10,8 @@ namespace Quenza.Authentication;
 public partial class AuthenticationFlowContext
 {
     public virtual Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
-        SecurityChallengeInfo? info, LoginCredentials? loginCredentials) => CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
+        SecurityChallengeInfo? info, LoginCredentials? loginCredentials) =>
+        CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
 
     /// <summary>
     /// Saves the player's consent to marketing e-mail. Does nothing for any other choice. Errors are logged but not reported.
@@ -39,7 +40,7 @@ public partial class AuthenticationFlowContext
     /// </summary>
     public async Task<ShowOptInConsentResult> GetConsentSettings(string? emailAddress)
     {
-        var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, null, checkForDoubleOptIn: true);
+        var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, ipAddress: null, checkForDoubleOptIn: true);
         return result.IsSuccessful ? result.SuccessValue : new ShowOptInConsentResult(showConsent: true, reason: "");
     }
 
@@ -70,7 +71,8 @@ public partial class AuthenticationFlowContext
         var email = Account?.UserAccount?.Email?.Id;
         if (!Preconditions.False(IsDisposed, "isDisposed") || !Preconditions.NotNullOrEmpty(email, "Email"))
         {
-            return Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.Login));
+            return Result<AccountDetails, IdentityErrorInfo>.Error(
+                new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.Login));
         }
 
         var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
@@ -80,5 +82,6 @@ public partial class AuthenticationFlowContext
     /// <summary>
     /// Returns Facebook limited login credentials to try as a fallback. Always null, because this platform does not support them.
     /// </summary>
-    public static LoginCredentials? GetFacebookLimitedLoginCredentials(LoginCredentials loginCredentials, LoginChannelBase loginChannel) => null;
+    public static LoginCredentials? GetFacebookLimitedLoginCredentials(LoginCredentials loginCredentials, LoginChannelBase loginChannel) =>
+        null;
 }

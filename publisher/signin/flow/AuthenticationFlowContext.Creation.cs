@@ -52,8 +52,9 @@ public partial class AuthenticationFlowContext
     /// </summary>
     internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound)
     {
-        var isUnverifiedEmail = AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret);
-        return isUnverifiedEmail
+        var isEmail = AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type);
+        var hasCode = !string.IsNullOrWhiteSpace(credentials.Secret);
+        return isEmail && !hasCode
             ? CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound)
             : CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
     }

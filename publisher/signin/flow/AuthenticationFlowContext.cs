@@ -88,6 +88,7 @@ public partial class AuthenticationFlowContext : IDisposable
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
 
+    /// <summary>Signs out the current account. The account remains stored on this device.</summary>
     public void ClearSession()
     {
         var account = Account;
@@ -97,7 +98,7 @@ public partial class AuthenticationFlowContext : IDisposable
         Account = null;
         if (account != null)
         {
-            SendGameAccountChangedNotification(null, account);
+            SendGameAccountChangedNotification(newAccount: null, account);
         }
     }
 
@@ -212,6 +213,7 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
+        // The first notification after they were disabled also covers all changes that were not reported.
         previousAccount ??= _accountBeforeDisablingNotifications;
         _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)

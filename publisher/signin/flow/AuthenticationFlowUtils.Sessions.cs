@@ -13,7 +13,7 @@ public static partial class AuthenticationFlowUtils
     {
         var playerId = account.GameAccount?.PlayerId ?? default;
         var session = new ServiceSession(
-            null, playerId.ToQid(), Snid.QisGameAccount, new Snuid(playerId.ToString()), account.InstallCredentials?.Identifier);
+            password: null, playerId.ToQid(), Snid.QisGameAccount, new Snuid(playerId.ToString()), account.InstallCredentials?.Identifier);
         session.SetPlayerId(playerId);
         session.SetToken(account.QisToken?.Token, account.QisToken?.ExpiresAt ?? default);
         return session;

@@ -16,7 +16,8 @@ public sealed partial class CommandLauncher
     public Task<Result<AccountDetails, IdentityErrorInfo>> AttachEmail(LoginCredentials? loginCredentials, AuthContext authContext) =>
         new AttachEmailCommand(loginCredentials, authContext).Execute(context);
 
-    public Task<Result<AccountDetails, IdentityErrorInfo>> HandleAttachConflict(IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) =>
+    public Task<Result<AccountDetails, IdentityErrorInfo>> HandleAttachConflict(
+        IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) =>
         new HandleAttachConflictCommand(errorInfo, authMethod).Execute(context);
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authMethod) =>
@@ -26,7 +27,8 @@ public sealed partial class CommandLauncher
     /// Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.
     /// </summary>
     /// <param name="authContext">Not used. The context is always <see cref="AuthContext.Recover"/>.</param>
-    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachAndHandleConflict(AuthenticationMethod authMethod, AuthContext authContext) =>
+    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachAndHandleConflict(
+        AuthenticationMethod authMethod, AuthContext authContext) =>
         HandleConflict(Attach(authMethod, AuthContext.Recover), authMethod);
 
     /// <inheritdoc cref="AttachAndHandleConflict"/>

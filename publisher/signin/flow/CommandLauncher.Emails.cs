@@ -21,7 +21,8 @@ public sealed partial class CommandLauncher
     public Task<Result<LoginCredentials, IdentityErrorInfo>> PromptEmailVerification(string emailAddress, AuthContext authContext) =>
         new PromptEmailVerificationCommand(emailAddress, authContext).Execute(context);
 
-    public Task<Result<OptInChoice, IdentityErrorInfo>> PromptConfirmAccountCreation(LoginCredentials loginCredentials, bool accountExists) =>
+    public Task<Result<OptInChoice, IdentityErrorInfo>> PromptConfirmAccountCreation(
+        LoginCredentials loginCredentials, bool accountExists) =>
         new PromptConfirmAccountCreationCommand(loginCredentials, accountExists).Execute(context);
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> UpdateEmail(LoginCredentials? loginCredentials) =>

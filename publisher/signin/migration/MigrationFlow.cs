@@ -19,7 +19,7 @@ public sealed class MigrationFlow(
 
     public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
-        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
+        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session: null);
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateWithSession(
         LoginCredentials? loginCredentials,
@@ -43,8 +43,9 @@ public sealed class MigrationFlow(
         }
     }
 
-    /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(Result<AccountDetails, IdentityErrorInfo> result)
+    /// <summary>Converts a result for the legacy API. If a security challenge has failed, the error contains the reason.</summary>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(
+        Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo challengeError)
         {

@@ -31,11 +31,13 @@ public abstract class MigrationFlowBase : IDisposable
     public abstract Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password);
 
     /// <summary>Recovers the account that owns a login, and migrates it.</summary>
-    public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(LoginCredentials? loginCredentials) =>
+    public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
+        LoginCredentials? loginCredentials) =>
         CreateNotImplementedError("RecoverAndMigrateV2 not implemented");
 
     protected abstract void Dispose(bool disposing);
 
-    private static Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> CreateNotImplementedError(string message) => Task.FromResult(
-        Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(LoginError.Unknown), message));
+    private static Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> CreateNotImplementedError(string message) =>
+        Task.FromResult(
+            Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(LoginError.Unknown), message));
 }

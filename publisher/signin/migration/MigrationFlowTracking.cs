@@ -16,20 +16,23 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     private static readonly TrackingNames<TrackMigrateInfo> InfoNames = new(
         "unknown_migrate_info_choice", "draft_5", "initiate", "fail", "fall_back", "success", "qis", "");
 
-    private static readonly TrackingNames<TrackMigrateSource> SourceNames = new("unknown_migrate_source_choice", "anon", "fb", "new_install", "");
+    private static readonly TrackingNames<TrackMigrateSource> SourceNames = new(
+        "unknown_migrate_source_choice", "anon", "fb", "new_install", "");
 
-    private static readonly TrackingNames<TrackMigrateAction> ActionNames = new("unknown_migrate_action_choice", "view", "click", "success", "fail");
+    private static readonly TrackingNames<TrackMigrateAction> ActionNames = new(
+        "unknown_migrate_action_choice", "view", "click", "success", "fail");
 
     private readonly TrackServiceBase? _trackService = Preconditions.NotNull(trackService, "trackService") ? trackService : null;
     private int _sessionCounter = 1;
 
     public override void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError) =>
-        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStep(state, info)));
+        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStepNumber(state, info)));
 
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
-        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStep(action)));
+        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStepNumber(action)));
 
-    private static string GetStep(TrackMigrateState state, TrackMigrateInfo info)
+    /// <summary>Returns the number of a step in the migration funnel.</summary>
+    private static string GetStepNumber(TrackMigrateState state, TrackMigrateInfo info)
     {
         var step = (state, info) switch
         {
@@ -58,7 +61,8 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         return UnknownStep;
     }
 
-    private static string GetStep(TrackMigrateAction action)
+    /// <summary>Returns the number of the step that corresponds to an action in a migration dialog.</summary>
+    private static string GetStepNumber(TrackMigrateAction action)
     {
         switch (action)
         {

@@ -65,12 +65,12 @@ public class QdkDependencyAuthentication : Core.Qdk.Dependency<
         qdkBuilder.SetFactory<MigrationFlowBase>(static container => new MigrationFlow(
             container.Get<AuthenticationFlowSettings>(),
             container.Get<IdentityServiceBase>(),
-            container.Get<AuthenticationFlow>(),
-            container.Get<AuthenticationFlow>()));
+            securityChallengeResolver: container.Get<AuthenticationFlow>(),
+            authenticationStore: container.Get<AuthenticationFlow>()));
         qdkBuilder.SetFactory<V2.MigrationFlowBase>(static container => new V2.Impl.MigrationFlow(
             container.Get<AuthenticationFlowSettings>(),
             container.Get<IdentityServiceBase>(),
-            container.Get<V2.Impl.AuthenticationFlow>(),
-            container.Get<V2.Impl.AuthenticationFlow>()));
+            securityChallengeResolver: container.Get<V2.Impl.AuthenticationFlow>(),
+            authenticationStore: container.Get<V2.Impl.AuthenticationFlow>()));
     }
 }

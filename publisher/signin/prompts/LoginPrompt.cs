@@ -24,7 +24,7 @@ internal sealed class LoginPrompt(
     {
         if (hasAllArguments)
         {
-            trackStep(TrackPromptAction.View, null);
+            Track(TrackPromptAction.View);
         }
         else
         {
@@ -46,15 +46,16 @@ internal sealed class LoginPrompt(
             return Error(missingIdentifierError);
         }
 
-        trackStep(TrackPromptAction.Submit, null);
+        Track(TrackPromptAction.Submit);
         var credentials = new LoginCredentials(authMethod, identifier, secret: null);
         if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) && !AuthenticationFlowUtils.IsValidEmail(identifier))
         {
-            trackStep(TrackPromptAction.Fail, "InvalidEmailAddress");
+            Track(TrackPromptAction.Fail, "InvalidEmailAddress");
             return Error(IdentityError.EmailAddressInvalid, "Invalid Email Address", credentials);
         }
 
-        trackStep(TrackPromptAction.Success, null);
+        // Success means only that the input is valid.
+        Track(TrackPromptAction.Success);
         var result = await submitFunc(credentials);
         if (result.IsSuccessful)
         {
@@ -72,7 +73,7 @@ internal sealed class LoginPrompt(
             return;
         }
 
-        trackStep(TrackPromptAction.Cancel, null);
+        Track(TrackPromptAction.Cancel);
         _completionSource.SetResult(Error(IdentityError.Canceled));
     }
 
@@ -93,4 +94,6 @@ internal sealed class LoginPrompt(
     private static Result<AccountDetails, IdentityErrorInfo> Error(
         IdentityError error, string? message = null, LoginCredentials? credentials = null) =>
         Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, IdentityErrorCategory.Login, message, credentials));
+
+    private void Track(TrackPromptAction action, string? context = null) => trackStep(action, context);
 }

@@ -5,10 +5,11 @@ namespace Quenza.Authentication.Impl;
 /// <summary>Stores a single token in a store that supports several.</summary>
 public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? ssoTokenStore) : SingularSsoTokenStoreBase
 {
-    private readonly SsoTokenStoreBase? _store = Preconditions.NotNull(ssoTokenStore, "ssoTokenStore") ? ssoTokenStore : null;
+    private readonly SsoTokenStoreBase? _tokenStore = Preconditions.NotNull(ssoTokenStore, "ssoTokenStore") ? ssoTokenStore : null;
     private bool _isDisposed;
 
-    public override SsoTokenInfo? Get() => _isDisposed ? null : _store?.Get()?.MaxBy(static info => info.SsoToken?.IssuedAt ?? default);
+    public override SsoTokenInfo? Get() =>
+        _isDisposed ? null : _tokenStore?.Get()?.MaxBy(static info => info.SsoToken?.IssuedAt ?? default);
 
     public override void Save(SsoTokenInfo? ssoTokenInfo)
     {
@@ -17,8 +18,8 @@ public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? sso
         checks.False(_isDisposed, "isDisposed");
         if (checks.IsSuccessful)
         {
-            _store?.DeleteAll();
-            _store?.Save(ssoTokenInfo);
+            _tokenStore?.DeleteAll();
+            _tokenStore?.Save(ssoTokenInfo);
         }
     }
 
@@ -26,7 +27,7 @@ public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? sso
     {
         if (!_isDisposed)
         {
-            _store?.DeleteAll();
+            _tokenStore?.DeleteAll();
         }
     }
 
@@ -35,7 +36,7 @@ public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? sso
         if (disposing && !_isDisposed)
         {
             _isDisposed = true;
-            _store?.Dispose();
+            _tokenStore?.Dispose();
         }
     }
 }

@@ -21,16 +21,16 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
             return null;
         }
 
-        var infos = new List<SsoTokenInfo>();
+        var tokenInfos = new List<SsoTokenInfo>();
         RunSafely("Get", () =>
         {
-            var texts = _controller.Call<string[]>("get") ?? [];
+            var tokenTexts = _controller.Call<string[]>("get") ?? [];
 
             // The tokens are secret, so only their number is logged.
-            Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", texts.Length);
-            infos.AddRange(texts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
+            Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", tokenTexts.Length);
+            tokenInfos.AddRange(tokenTexts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
         });
-        return infos;
+        return tokenInfos;
     }
 
     public override void Save(SsoTokenInfo? ssoTokenInfo)

@@ -24,7 +24,8 @@ public sealed class SsoTokenStorePreferences(PreferencesBase? preferences, strin
     {
     }
 
-    private PreferencesRecordStore<SsoTokenInfo, Qid>? StoredTokens => Preconditions.False(_isDisposed, "isDisposed") ? _storedTokens : null;
+    private PreferencesRecordStore<SsoTokenInfo, Qid>? StoredTokens =>
+        Preconditions.False(_isDisposed, "isDisposed") ? _storedTokens : null;
 
     public override IReadOnlyList<SsoTokenInfo>? Get() => StoredTokens?.Read().AsReadOnly();
 

@@ -75,15 +75,19 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource) =>
         Count(CounterAuth, "signup", null, "view", SourceNames[promptSource], "2");
 
-    public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod) =>
-        Count(CounterAuth, "signup", authMethod is { } method ? MethodNames[method] : "guest_login", "submit", SourceNames[promptSource], "2");
+    public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod)
+    {
+        var methodName = authMethod is { } method ? MethodNames[method] : "guest_login";
+        Count(CounterAuth, "signup", methodName, "submit", SourceNames[promptSource], "2");
+    }
 
     public override void SettingsAction(TrackSettingsAction settingsAction) =>
         Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsAction], "submit", null, "2");
 
     public override void SettingsAction(
         TrackSettingsAction settingsFlowState, TrackPromptAction settingsPromptAction, string? contextOrError = null) =>
-        Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsFlowState], ActionNames[settingsPromptAction], contextOrError, "2");
+        Count(
+            CounterUpdate, KingdomSettings, SettingsActionNames[settingsFlowState], ActionNames[settingsPromptAction], contextOrError, "2");
 
     public override void EmailEditAction(TrackPromptAction action, string? contextOrError = null) =>
         Count(CounterUpdate, "email_edit", "update", ActionNames[action], contextOrError, GetEmailEditStep(action));

@@ -20,6 +20,7 @@ public partial class BatchedTrackService
 
         try
         {
+            // A null event causes an exception here, which is returned like any other.
             Logger.Trace(
                 "LogEvent called with eventName: {0}, eventVersion: {1}", trackEvent!.EventName, trackEvent.EventVersion);
             AddTrackEvent(trackEvent);
@@ -38,9 +39,9 @@ public partial class BatchedTrackService
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNullOrEmpty(eventNamespace, "eventNamespace");
-        checks.NotNull(eventData, "eventData");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNullOrEmpty(eventNamespace, nameof(eventNamespace));
+        checks.NotNull(eventData, nameof(eventData));
         if (!checks.IsSuccessful)
         {
             return CreateEventError("BatchedTrackService.LogEvent is called with bad parameters.");
@@ -49,7 +50,7 @@ public partial class BatchedTrackService
         try
         {
             Logger.Trace("LogEvent called with eventNamespace: {0} eventName: {1}", eventNamespace, eventName);
-            return LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+            return LogEvent(new TrackEventBuilder(eventNamespace, eventName, eventVersion: "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build());
         }

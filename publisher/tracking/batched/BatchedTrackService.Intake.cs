@@ -158,8 +158,8 @@ public partial class BatchedTrackService
     /// <returns>Whether the event was dropped.</returns>
     private bool DropIfFloodLimitExceeded(TrackEvent trackEvent)
     {
-        var excess = _queuedCallsLimiter.AddAndGetExcess(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
-        if (excess == 0)
+        var excessCount = _queuedCallsLimiter.AddAndGetExcess(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
+        if (excessCount == 0)
         {
             return false;
         }

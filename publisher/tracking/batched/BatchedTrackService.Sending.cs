@@ -50,14 +50,15 @@ public partial class BatchedTrackService
         queue.IsBatchDelayed = ShouldDelayBatch();
         if (!queue.IsBatchDelayed)
         {
-            var excessBatches = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
-            if (excessBatches > 0)
+            var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+            if (excessBatchCount > 0)
             {
                 CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
                 return;
             }
         }
 
+        // If the whole batch is canceled above, its own reason takes precedence over those of the subscribers.
         foreach (var (job, call) in canceledCalls)
         {
             job.IsCanceled = true;
@@ -66,9 +67,9 @@ public partial class BatchedTrackService
 
         if (!queue.IsBatchDelayed)
         {
-            var count = jobs.Count(static job => !job.IsCanceled);
-            var excess = _sentCallsLimiter.AddAndGetExcess(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
-            CancelNewest(jobs, excess, CallsSentFloodReason);
+            var callCount = jobs.Count(static job => !job.IsCanceled);
+            var excessCallCount = _sentCallsLimiter.AddAndGetExcess(callCount, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+            CancelNewest(jobs, excessCallCount, CallsSentFloodReason);
         }
     }
 
@@ -104,8 +105,8 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait, because the server would currently reject it or because the configuration for filtering its
-    /// events is missing.
+    /// Returns whether a batch must wait. This is the case if the server would currently reject the batch, or if the configuration that
+    /// disables events has not been received yet.
     /// </summary>
     private bool ShouldDelayBatch()
     {
@@ -141,12 +142,14 @@ public partial class BatchedTrackService
         return false;
     }
 
+    /// <summary>Sends a batch, unless it must wait.</summary>
+    /// <param name="onCompleted">Receives whether the batcher must send the batch again.</param>
     private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> onCompleted)
     {
         if (queue.IsBatchDelayed)
         {
             onCompleted(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(success: false, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: false, queue.IsHighPriority);
             return;
         }
 
@@ -154,7 +157,7 @@ public partial class BatchedTrackService
         if (enabledEvents.Count == 0)
         {
             onCompleted(BatchRetryType.None);
-            RaiseOnBatchFlush(success: true, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: true, queue.IsHighPriority);
             return;
         }
 
@@ -169,7 +172,7 @@ public partial class BatchedTrackService
         _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
             var retryType = GetRetryType(responseTask, session);
-            OnBatchSent(queue, batchId, enabledEvents, retryType, onCompleted);
+            HandleBatchResult(queue, batchId, enabledEvents, retryType, onCompleted);
         });
     }
 
@@ -187,7 +190,7 @@ public partial class BatchedTrackService
         return events.FindAll(trackEvent => !config.IsDisabled(trackEvent));
     }
 
-    private void OnBatchSent(
+    private void HandleBatchResult(
         TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> onCompleted)
     {
         var isDone = retryType == BatchRetryType.None;
@@ -298,7 +301,7 @@ public partial class BatchedTrackService
         RaiseDropped(args.Job, queue.IsHighPriority, cause, reason);
     }
 
-    private void RaiseOnBatchFlush(bool success, bool isHighPriority)
+    private void RaiseOnBatchFlush(bool isSuccess, bool isHighPriority)
     {
         if (_isDisposed)
         {
@@ -306,7 +309,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        var args = new OnBatchFlushEventArgs(success, isHighPriority);
+        var args = new OnBatchFlushEventArgs(isSuccess, isHighPriority);
         foreach (var subscriber in Delegate.EnumerateInvocationList(OnBatchFlush))
         {
             try

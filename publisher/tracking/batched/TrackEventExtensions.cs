@@ -14,7 +14,7 @@ internal static class TrackEventExtensions
         }
     }
 
-    /// <summary>Returns a copy of the event with its own data, to which a different player ID and app load ID can be added.</summary>
+    /// <summary>Returns an independent copy of the event without the player ID and the app load ID, which can be added again.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent)
     {
         if (trackEvent.TrackCall is JsonTrackCall call)

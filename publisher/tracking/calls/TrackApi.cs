@@ -56,7 +56,7 @@ public sealed class TrackApi
         Id = id;
     }
 
-    /// <summary>The name of the type in requests.</summary>
+    /// <summary>The name that identifies this type of track call in requests.</summary>
     public string TrackType { get; }
 
     public short Id { get; }

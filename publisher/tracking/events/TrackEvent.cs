@@ -30,8 +30,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
         var checks = new MultiPreconditions();
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNull(eventVersion, "eventVersion");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNull(eventVersion, nameof(eventVersion));
         checks.True(IsSerializedDataValid(serializedData), "serializedData is valid");
         if (!checks.IsSuccessful)
         {
@@ -146,7 +146,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     private static JsonTrackCall? GetValidCall(TrackCallBase? trackCall)
     {
         var checks = new MultiPreconditions();
-        checks.NotNull(trackCall, "trackCall");
+        checks.NotNull(trackCall, nameof(trackCall));
         checks.True(trackCall is JsonTrackCall { IsValid: true }, "trackCall.IsValid");
         return checks.IsSuccessful ? (JsonTrackCall)trackCall! : null;
     }

@@ -24,8 +24,8 @@ public partial class TrackEventBuilder
     public TrackEventBuilder(string? eventNamespace, string? eventName, string? eventVersion)
     {
         var checks = new MultiPreconditions();
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNull(eventVersion, "eventVersion");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNull(eventVersion, nameof(eventVersion));
         if (checks.IsSuccessful)
         {
             _eventNamespace = eventNamespace;
@@ -65,13 +65,16 @@ public partial class TrackEventBuilder
         }
 
         _data!.TryAdd(TrackServiceConstants.ClientDeviceTs, _clientDeviceTs ?? TimeUtil.CurrentTimeStampInMilliseconds());
-        var text = Json.Serialize(_data);
-        if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(text))
+        var serializedData = Json.Serialize(_data);
+        if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(serializedData))
         {
             Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + DictionaryToString(_data));
         }
 
-        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, text, _highPriority) { IsAutoCollected = _isAutoCollected };
+        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _highPriority)
+        {
+            IsAutoCollected = _isAutoCollected,
+        };
     }
 
     internal TrackEventBuilder IsAutoCollected(bool autoCollected)

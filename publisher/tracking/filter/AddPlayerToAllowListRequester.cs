@@ -33,7 +33,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
 
     public AddPlayerToAllowListRequester(ServiceClientBase? serviceClientBase)
     {
-        if (!Preconditions.NotNull(serviceClientBase, "serviceClientBase"))
+        if (!Preconditions.NotNull(serviceClientBase, nameof(serviceClientBase)))
         {
             return;
         }
@@ -47,7 +47,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // A player who is already signed in does not sign in again, and no events are sent until this request has completed.
+        // If a player is already signed in, the event for a sign-in is not raised. Without this request, no events would ever be sent.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
@@ -88,7 +88,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
                 AddToAllowPlayersUris[_allowListEnvironment],
                 WebMethod.Post,
                 new Dictionary<string, object?> { ["keys"] = new List<object?> { player } },
-                null,
+                headers: null,
                 _serviceSettings).ConfigureAwait(true);
             if (!result.IsSuccessful)
             {

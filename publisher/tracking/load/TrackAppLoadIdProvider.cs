@@ -18,7 +18,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest ID of a resumed game. The ID is deleted as soon as the events about it have been logged.
+    /// The preference key for the latest ID of a resumed game. The value is deleted as soon as the events about the ID have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";
@@ -45,9 +45,9 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         bool initializeForServer)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(prefs, "prefs");
-        checks.NotNull(serviceClient, "serviceClient");
-        checks.NotNull(trackHooks, "trackHooks");
+        checks.NotNull(prefs, nameof(prefs));
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(trackHooks, nameof(trackHooks));
         if (!checks.IsSuccessful)
         {
             return;
@@ -127,15 +127,15 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _warmAppLoadIdCounter = 0;
 
         var previousId = _prefs.GetLong(ColdIdKey, id);
-        var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
+        var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
-        _prefs.SetLong(ColdCounterKey, counter);
+        _prefs.SetLong(ColdCounterKey, startCount);
 
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
         var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
-        foreach (var record in eventFactory.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        foreach (var record in eventFactory.Create(previousId, serverLoadId, startCount, action, analyticsTriggered))
         {
             trackService!.LogEvent(record.ToTrackEvent());
         }
@@ -153,7 +153,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
         }
 
-        if (_prefs.HasKey(WarmIdKey) || action == RenewSessionAction)
+        var wasPreviousIdLogged = !_prefs.HasKey(WarmIdKey);
+        if (!wasPreviousIdLogged || action == RenewSessionAction)
         {
             // Log the event before the ID changes, so that it still belongs to the previous ID.
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
@@ -180,9 +181,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         return id;
     }
 
+    // The record's value is the cold ID, because each event already contains the current ID.
     private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
+    /// <summary>Deletes the stored warm ID if its events have been logged, unless a newer ID has replaced it in the meantime.</summary>
     private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)

@@ -16,8 +16,8 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
     public TrackAppTransparencyProvider(PreferencesBase? prefs, DeviceInfoBase? deviceInfo, bool initializeForServer)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(prefs, "prefs");
-        checks.False(initializeForServer, "initializeForServer");
+        checks.NotNull(prefs, nameof(prefs));
+        checks.False(initializeForServer, nameof(initializeForServer));
         if (checks.IsSuccessful)
         {
             StoreFirstStartTime(prefs!);

@@ -63,6 +63,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
         qdkBuilder.SetFactory(static _ => BatchedTrackSettings.DefaultBuilder);
     }
 
+    /// <summary>Registers the storages of the three event queues. If no folder is configured, they resolve to null.</summary>
     private static void RegisterStorages(Core.Qdk.Builder qdkBuilder)
     {
         qdkBuilder.SetFactory(static initializer => CreateStorage(

@@ -21,7 +21,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+            if (!Preconditions.NotNull(trackEvents, nameof(trackEvents)))
             {
                 return CreateLogEventsError(PreconditionFailedMessage);
             }
@@ -45,7 +45,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
             {
                 return CreateLogBatchError(PreconditionFailedMessage);
             }
@@ -84,7 +84,7 @@ public partial class TrackServiceJson
     private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
-    /// <summary>Reports the calls, and assigns missing batch UUIDs and indices.</summary>
+    /// <summary>Reports that the calls are being sent, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
         var uuid = Guid.NewGuid().ToString();
@@ -184,7 +184,8 @@ public partial class TrackServiceJson
 
         var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
         Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
-        return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
+        return _serviceClient
+            .RequestString("/track/events", WebMethod.Post, request, overrideSession: null, overrideSettings: null, headers)
             .CallbackOrForwardErrors(responseTask => ParseResponse(
                 responseTask.Result,
                 json =>

@@ -61,7 +61,7 @@ public partial class TrackServiceJson
         Action<int>? reportCount = null) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
             {
                 return CreateMultiError(PreconditionFailedMessage);
             }

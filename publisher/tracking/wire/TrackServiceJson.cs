@@ -39,10 +39,10 @@ public partial class TrackServiceJson : TrackServiceBase
         BatchedTrackSettings? batchedTrackSettings)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(serviceClient, "serviceClient");
-        checks.NotNull(appLoadIdProvider, "appLoadIdProvider");
-        checks.NotNull(trackHooks, "trackHooks");
-        checks.NotNull(deviceInfo, "deviceInfo");
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(appLoadIdProvider, nameof(appLoadIdProvider));
+        checks.NotNull(trackHooks, nameof(trackHooks));
+        checks.NotNull(deviceInfo, nameof(deviceInfo));
         if (!checks.IsSuccessful)
         {
             return;

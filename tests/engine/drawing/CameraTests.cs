@@ -35,7 +35,7 @@ public sealed class CameraTests : IDisposable
         var capture = SceneObject.Create("capture").Add<Camera>();
         capture.CopyFrom(Camera.Main);
         capture.HideLayer("UI");
-        capture.Size = 2;
+        capture.HalfHeight = 2;
         capture.Target = new Texture(400, 200);
         capture.Render();
 

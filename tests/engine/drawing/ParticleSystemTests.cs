@@ -29,7 +29,7 @@ public sealed class ParticleSystemTests : IDisposable
     {
         _particles.EmissionRate = 0;
         _particles.Loops = false;
-        _particles.Burst = 7;
+        _particles.BurstCount = 7;
         _host.Run(0.5);
         Assert.Equal(7, _particles.Count);
 

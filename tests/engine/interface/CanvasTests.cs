@@ -107,7 +107,7 @@ public sealed class CanvasTests : IDisposable
         CreateBlock(_canvas.Object, Red, size: 100);
         _canvas.Mode = CanvasMode.Overlay;
         Camera.Main.Object.Position = new Vector3(50, 20, -10);
-        Camera.Main.Size = 3;
+        Camera.Main.HalfHeight = 3;
         Assert.Equal([Red, Color.Black], GetColorsRightOfCenter(40, 60));
     }
 

@@ -143,16 +143,16 @@ public sealed class FocusTests : IDisposable
         _host.Tap(SceneObject.Find("farm")!);
         _host.Tap(outsideTheButtons);
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: outsideTheButtons, Wheel: Vector2.One));
-        _host.PressKeys(Key.Back, Key.Developer, Key.Enter);
+        _host.PressKeys(Key.Escape, Key.DeveloperConsole, Key.Enter);
         ExpectFocus("yes", Key.Tab, Key.Tab);
-        Assert.Equal(["finger 1 up", "game Developer"], _events);
+        Assert.Equal(["finger 1 up", "game DeveloperConsole"], _events);
 
         _events.Clear();
         window.Destroy();
-        _host.PressKeys(Key.Back);
+        _host.PressKeys(Key.Escape);
         _host.Run(0.5);
         _host.Tap(outsideTheButtons);
-        Assert.Equal(["game Back", "finger 0 down", "finger 0 up"], _events);
+        Assert.Equal(["game Escape", "finger 0 down", "finger 0 up"], _events);
     }
 
     [Fact]

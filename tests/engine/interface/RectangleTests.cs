@@ -84,7 +84,7 @@ public sealed class RectangleTests : IDisposable
     public void ACanvasFillsTheViewOfItsCameraAndIsNeverSmallerThanTheReference()
     {
         _canvas.Camera = SceneObject.Create("capture").Add<Camera>();
-        _canvas.Camera.Size = 2;
+        _canvas.Camera.HalfHeight = 2;
         _canvas.Camera.Target = new Texture(1080, 960);
         _host.RunFrames();
 

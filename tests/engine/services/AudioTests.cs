@@ -104,7 +104,7 @@ public sealed class AudioTests : IDisposable
     {
         _source.Pitch = pitch;
         _source.IsLooping = true;
-        Play(AudioClip.FromSamples("tone", CreateSineWave(440, sampleRate), channels: 1, sampleRate));
+        Play(AudioClip.FromSamples("tone", CreateSineWave(440, sampleRate), channelCount: 1, sampleRate));
 
         const int Seconds = 2;
         var stereo = MixSound(Seconds);
@@ -164,7 +164,7 @@ public sealed class AudioTests : IDisposable
         foreach (var clip in new[] { AudioClip.Load(path), LoadStreamedClip(path) })
         {
             Assert.Equal(samples.Length / channelCount, clip.FrameCount);
-            Assert.Equal(channelCount, clip.Channels);
+            Assert.Equal(channelCount, clip.ChannelCount);
 
             // Both channels play the same samples if the file has only one channel.
             var stereo = new float[2 * clip.FrameCount];

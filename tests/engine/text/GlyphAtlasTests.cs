@@ -45,7 +45,7 @@ public class GlyphAtlasTests
     /// <summary>Draws a text and returns its first glyph.</summary>
     private Quad Draw(TextBlock block, float zoom)
     {
-        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
         block.Draw(_list, Area, Matrix3x2.CreateScale(zoom), Color.White);
         return _list.Quads[0];
     }

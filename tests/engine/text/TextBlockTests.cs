@@ -222,7 +222,7 @@ public class TextBlockTests
         return new Vector2(width, height);
     }
 
-    private void ClearList(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
+    private void ClearList(float pixelScale) => _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
 
     private Quad[] Draw(TextBlock block) => Draw(block, Area);
 

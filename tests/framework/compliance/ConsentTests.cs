@@ -143,9 +143,9 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.ShowPrivacySettingsDialog();
             Tap("DO NOT SELL");
             Tap("Do not sell");
-            Host.PressKeys(Key.Back);
+            Host.PressKeys(Key.Escape);
             Host.Run(0.2);
-            Host.PressKeys(Key.Back);
+            Host.PressKeys(Key.Escape);
             Host.Run(0.2);
         }
     }

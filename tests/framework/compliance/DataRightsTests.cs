@@ -372,7 +372,7 @@ public sealed class DataRightsTests : ComplianceTest
     private void CloseSettings()
     {
         Host.Run(0.5);
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Host.Run(0.2);
     }
 

@@ -37,8 +37,8 @@ public sealed class BindingTests : IDisposable
         var menu = AddToMenu(
             Ui.Box("locked").ShownIf("isLocked"),
             Ui.Box("free").HiddenIf("isLocked"),
-            Ui.Box("active").ShownIn("state", "activeX2", "activeX4"),
-            Ui.Box("ready").ShownIn("state", "ready")).Parent!;
+            Ui.Box("active").ShownForValues("state", "activeX2", "activeX4"),
+            Ui.Box("ready").ShownForValues("state", "ready")).Parent!;
         _context.SetValue("state", "activeX4");
         Assert.Equal(["free", "active"], GetVisibleNames(menu));
 
@@ -201,7 +201,7 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void LessonsFindElementsThatWereNeverShown()
     {
-        var button = Ui.Box("storage").ForLessons("storageButton");
+        var button = Ui.Box("storage").WithLessonId("storageButton");
         AddToMenu(Ui.Box("menu").Hidden().Children(button));
         Assert.Equal(button.Object, _context.GetValue("tutorialref.storageButton"));
     }

@@ -22,7 +22,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public DeveloperPagesTests()
     {
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
     }
 
     public void Dispose() => _game.Dispose();
@@ -132,7 +132,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             Preferences.SetInt("cmp_consent_collected", 1);
         });
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         Tap("Consents");
         Tap("Check with the mock platform");
         WaitForText("Usercentrics may use the player's data.");
@@ -159,7 +159,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         _game.Restart();
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         Tap("Gifts");
         _game.Backend.Faults.Clear();
         Tap("Collect now");
@@ -342,7 +342,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Tap(page);
         var services = OpenServiceList().Count;
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         return Enumerable.Range(0, services).SelectMany(CallAllOperations);
     }
 
@@ -378,7 +378,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             return ResponseText is not ("" or "...");
         }
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         return false;
     }
 

@@ -20,7 +20,7 @@ public sealed class DeveloperPanelTests : IDisposable
     [Fact]
     public void TheDeveloperKeyOpensAConsoleThatChangesTheGame()
     {
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<TextField>()!.Object);
 
         // The field accepts only digits, and the backspace key deletes the last one.
@@ -32,14 +32,14 @@ public sealed class DeveloperPanelTests : IDisposable
         Assert.Equal(100321, _farm.Player.softCurrency);
         Assert.Contains("100321", SceneObject.Find("SetCoin")!.GetAllInChildren<Label>().Select(static label => label.Text));
 
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         Assert.Null(SceneObject.Find("SetCoin"));
     }
 
     [Fact]
     public void ATestOverlayCountsDownWhileTheFarmIsPaused()
     {
-        Press(Key.Developer);
+        Press(Key.DeveloperConsole);
         Tap("House style");
         Tap("Simulated overlay");
 

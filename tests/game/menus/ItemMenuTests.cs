@@ -180,7 +180,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Run(9);
 
         // Closes the video, which has ended by now.
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(8);
         Assert.Equal(config.capacity[0], pen.animal.data.productAmount);
         Assert.False(pen.animal.data.isActive);

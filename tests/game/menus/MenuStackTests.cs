@@ -198,7 +198,7 @@ public sealed class MenuStackTests : IDisposable
 
         void PressBack()
         {
-            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
             _host.RunFrames(3);
         }
     }

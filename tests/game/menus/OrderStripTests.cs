@@ -182,11 +182,11 @@ public sealed class OrderStripTests : IDisposable
     public void EscapeClosesTheTooltipBeforeItOpensTheSettings()
     {
         _game.Host.Tap(GetCard(0));
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         Assert.False(IsTooltipOpen);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
@@ -202,11 +202,11 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(0.5);
         Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 

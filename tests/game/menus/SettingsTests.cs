@@ -82,7 +82,7 @@ public sealed class SettingsTests : IDisposable
         _game.Tap("Privacy settings");
         _game.RunUntil(() => IsVisible("DELETE MY DATA"));
         _game.Host.Run(0.5);
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.RunUntil(() => !IsVisible("DELETE MY DATA"));
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
@@ -112,7 +112,7 @@ public sealed class SettingsTests : IDisposable
         WaitForPage("Thank you for being honest!");
         _game.Tap("star 5");
         WaitForPage("Thank you!");
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.RunUntil(static () => SceneObject.Find("star 5") == null);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 

@@ -22,7 +22,7 @@ public sealed class SignInDialogTests : IDisposable
     public SignInDialogTests()
     {
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         _game.Tap("Account");
         _game.Tap("Create an account at the identity service");
         _game.WaitForText("known only on this device");
@@ -160,7 +160,7 @@ public sealed class SignInDialogTests : IDisposable
         _game.Tap(action);
         _game.WaitForText(dialogTitle);
         _game.Host.RunFrames(3);
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.WaitForText($"{action}: Canceled");
         Assert.Equal(playerBefore, Player);
     }

@@ -70,7 +70,7 @@ public sealed class AdCrashTests
         }
 
         // Closes the video.
-        game.Host.PressKeys(Key.Back);
+        game.Host.PressKeys(Key.Escape);
         game.Host.Run(5);
     }
 }

@@ -63,7 +63,7 @@ public sealed class AdIntegrationTests : IDisposable
         _game.Host.Run(9);
         Assert.Equal(remainingBoostTime, _game.Pool.seedBoost.timer);
 
-        _game.Host.PressKeys(Key.Back);
+        _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(1, rewardCount);
         Assert.InRange(remainingBoostTime - boostTimeAtReward, 8.9, 9.4);
@@ -104,7 +104,7 @@ public sealed class AdIntegrationTests : IDisposable
         var goldBefore = _game.Player.softCurrency;
         if (closesVideoInTheLastFrame)
         {
-            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
             _game.Host.RunFrames();
         }
 

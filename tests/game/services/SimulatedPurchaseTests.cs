@@ -54,10 +54,10 @@ public sealed class SimulatedPurchaseTests : IDisposable
         Assert.False(_game.Player.hasStarterPack);
 
         DeveloperPanel.Initialize();
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         _game.Host.Tap(SceneObject.Find("Shop")!);
         _game.Host.Tap(SceneObject.Find("Approve")!);
-        _game.Host.PressKeys(Key.Developer);
+        _game.Host.PressKeys(Key.DeveloperConsole);
         _game.Host.RunFrames(3);
         Assert.True(_game.Player.hasStarterPack);
         Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);

@@ -143,7 +143,7 @@ public sealed class LaterLessonTests : IDisposable
         foreach (var (lesson, menu) in expectedAfterEachPress)
         {
             _game.Host.Run(0.4);
-            _game.Host.PressKeys(Key.Back);
+            _game.Host.PressKeys(Key.Escape);
             Assert.Equal(lesson, CurrentLessonId);
             Assert.Equal(menu, _game.ActiveMenu);
         }

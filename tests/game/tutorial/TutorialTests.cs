@@ -168,7 +168,7 @@ public sealed class TutorialTests
         Assert.Null(LessonText);
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
 
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
         lessonFarm.Run(1);
         Assert.Equal("lesson", LessonText);
     }
@@ -217,7 +217,7 @@ public sealed class TutorialTests
                 break;
             case "escape":
                 lessonFarm.Run(1);
-                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
                 lessonFarm.Run();
                 break;
             case "merge":

@@ -11,7 +11,7 @@ public sealed class FarmCameraTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private static float Size => Camera.Main.Size;
+    private static float Size => Camera.Main.HalfHeight;
 
     public void Dispose() => _game.Dispose();
 

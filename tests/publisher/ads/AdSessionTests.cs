@@ -197,7 +197,7 @@ public sealed class AdSessionTests : AdTestBase
 
         AdManager.ShowConsentSettingsDialog(hasCloseButton, _ => closedCount++);
         Host.Run(0.5);
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Assert.Equal(expectedCount, closedCount);
     }
 

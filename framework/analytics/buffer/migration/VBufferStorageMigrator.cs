@@ -12,7 +12,7 @@ public enum VFileShrinkBehavior
 
 /// <summary>
 /// Moves events from an older version's file into the database, starting with the last line. The file is truncated only after its events
-/// have been committed, so a crash loses no events and repeats at most 100.
+/// have been committed. A crash therefore loses no events, but up to 100 events may be stored twice.
 /// </summary>
 public sealed class VBufferStorageMigrator : IDisposable
 {
@@ -51,6 +51,9 @@ public sealed class VBufferStorageMigrator : IDisposable
         _ => int.MaxValue,
     };
 
+    /// <summary>Moves all events from the old file into the database.</summary>
+    /// <param name="eventCount">The number of moved events, even if the migration fails.</param>
+    /// <returns>Whether all lines were processed and committed. False if there is no old file.</returns>
     public bool TryMigrate(out int eventCount)
     {
         eventCount = 0;

@@ -109,7 +109,7 @@ public sealed class VFileMigrationUtils : IDisposable
             }
             else if (chunkStart == 0)
             {
-                // No line feed is left, so the chunk is the first line of the file.
+                // No other line precedes the end of this chunk, so the whole chunk is the first line of the file.
                 Position = 0;
                 return CaptureLineFromBuffer(buffer, 0, chunkLength);
             }

@@ -11,6 +11,8 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     private readonly Dictionary<string, object?> _cache = [];
     private readonly Logger _logger = Logger.Factory.Create<VBufferMeta>();
 
+    /// <summary>Stores a value as JSON. The cache contains the new value even if it cannot be stored.</summary>
+    /// <returns>Whether the value has been stored.</returns>
     public bool SetValue<T>(string name, T data)
     {
         var json = JsonConvert.SerializeObject(data);
@@ -29,8 +31,8 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         return changedRowCount > 0;
     }
 
-    /// <summary>Reads a value.</summary>
-    /// <param name="value">The value, or the default of its type if there is none.</param>
+    /// <summary>Reads a value. Returns false if there is none or it is invalid.</summary>
+    /// <param name="value">The value, or the default of its type if the method returns false.</param>
     /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)
     {
@@ -41,21 +43,21 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         }
 
         value = default;
-        if (ReadJson(name) is not { } json)
+        if (ReadUtf8Json(name) is not { } utf8Json)
         {
             return false;
         }
 
         try
         {
-            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(json));
+            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(utf8Json));
             _cache[name] = value;
             return true;
         }
         catch (JsonException e)
         {
-            _logger.Error(
-                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", json)}: {e.Message}");
+            var bytes = string.Join(", ", utf8Json);
+            _logger.Error($"An exception occurred while deserializing the data for Meta Key '{name}'. Value={bytes}: {e.Message}");
             return false;
         }
     }
@@ -79,22 +81,24 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     public bool SetMigrationSuccess(bool isSuccess) => SetValue(Consts.MetaKeyBoolMigrationSuccess, isSuccess);
 
     /// <summary>Returns the stored JSON of a value in UTF-8, or null if there is none.</summary>
-    private byte[]? ReadJson(string name)
+    private byte[]? ReadUtf8Json(string name)
     {
-        object? storedValue = null;
+        byte[]? utf8Json = null;
         bufferStorage.QueryRead(
             Consts.QuerySelectMeta_CName,
             parameters => parameters.AddWithValue("@name", name),
             reader =>
             {
                 var column = reader.GetOrdinal("value");
-                storedValue = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
+                if (reader.IsDBNull(column))
+                {
+                    _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, DBNull.Value);
+                }
+                else
+                {
+                    utf8Json = reader.GetFieldValue<byte[]>(column);
+                }
             });
-        if (storedValue is DBNull)
-        {
-            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, storedValue);
-        }
-
-        return storedValue as byte[];
+        return utf8Json;
     }
 }

@@ -41,6 +41,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     public string GetStateString() => _sqliteConnection.State.ToString();
 
     /// <summary>Opens the database. A damaged database is renamed and replaced by a new one.</summary>
+    /// <returns>Whether the database is open.</returns>
     public bool Initialize()
     {
         if (IsReady())
@@ -77,6 +78,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Sets the revision of the database to that of the program. No revision has changed the tables so far.</summary>
     public void UpgradeDatabase()
     {
         const int CurrentRevision = Consts.Revision;
@@ -109,6 +111,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _logger.Debug("Upgrade database has completed to={0}", CurrentRevision);
     }
 
+    /// <summary>Begins a transaction, unless one is already open. Failures are only logged.</summary>
     public void BeginTransaction()
     {
         if (!IsReady())
@@ -152,6 +155,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Discards the changes of the open transaction, if there is one.</summary>
     public void RollbackTransaction()
     {
         if (!IsReady())
@@ -204,6 +208,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Runs a statement and returns the number of changed rows, or 0 if it fails.</summary>
     internal int QueryWrite(string sql, Action<SqliteParameterCollection>? addParameters)
     {
         using var command = BuildQuery(sql, addParameters);
@@ -218,7 +223,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row.</summary>
+    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row. Errors are only logged.</summary>
     internal void QueryRead(string sql, Action<SqliteParameterCollection>? addParameters, Action<SqliteDataReader> onRow)
     {
         using var command = BuildQuery(sql, addParameters);

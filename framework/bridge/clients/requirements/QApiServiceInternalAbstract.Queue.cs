@@ -33,10 +33,10 @@ public abstract partial class QApiServiceInternalAbstract
         public void Run(Action<TData>? onComplete)
         {
             logger.Debug("Executing the queue.");
-            RunNext(() => Guard.Raise(onComplete, data));
+            RunNextStep(() => Guard.Raise(onComplete, data));
         }
 
-        private void RunNext(Action onEnd)
+        private void RunNextStep(Action onEnd)
         {
             logger.Debug("Running the next callback in queue.");
             if (!_queue.TryDequeue(out var step))
@@ -77,7 +77,7 @@ public abstract partial class QApiServiceInternalAbstract
             }
             else
             {
-                RunNext(onEnd);
+                RunNextStep(onEnd);
             }
         }
     }

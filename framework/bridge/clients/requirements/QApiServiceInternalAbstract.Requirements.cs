@@ -6,7 +6,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 public abstract partial class QApiServiceInternalAbstract
 {
     /// <summary>
-    /// Loads the required values one after another. Calls back once: with all values, or as soon as one is not available.
+    /// Loads the required values one after another, and calls <paramref name="onComplete"/> once: when all values are available, or as soon
+    /// as one cannot be loaded. Never calls it if the options require no value.
     /// </summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {
@@ -31,7 +32,7 @@ public abstract partial class QApiServiceInternalAbstract
         }
 
         void EnqueueIfRequired<T>(
-            RequirementsOptions requirement, string source, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
+            RequirementsOptions requirement, string serviceName, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
         {
             if (!options.HasFlag(requirement))
             {
@@ -48,7 +49,7 @@ public abstract partial class QApiServiceInternalAbstract
                 () =>
                 {
                     logger.Error($"{requirement} retrieval has been failed for PreloadRequirements.");
-                    data.ErrorMessage = $"{requirement} couldn't be fetched from {source}.";
+                    data.ErrorMessage = $"{requirement} couldn't be fetched from {serviceName}.";
                     onStepDone(false);
                 }));
         }
@@ -71,7 +72,7 @@ public abstract partial class QApiServiceInternalAbstract
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
     protected void SendWithRequirements<T>(
-        Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
+        Action<RequirementsData, Action<T>, Action<URApiError>> sendRequest, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
             requirements =>
             {
@@ -81,7 +82,7 @@ public abstract partial class QApiServiceInternalAbstract
                 }
 
                 logger.Debug("Requirements: {0}", requirements);
-                send(requirements, onSuccess, error =>
+                sendRequest(requirements, onSuccess, error =>
                 {
                     logger.Error(errorPrefix + error.ErrorMessage);
                     onFail?.Invoke();

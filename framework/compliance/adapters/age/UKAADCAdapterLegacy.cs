@@ -87,6 +87,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void Initialize(Action<bool>? onComplete)
     {
+        // The initialization may be repeated, so the handler must not be added twice.
         DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += HandleDeleteAccountRequested;
         CheckIfApplicable(
@@ -96,6 +97,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                 logger.Debug("UKAADC apply status: {0}", isApplicable);
                 DoCompleteInitialization(isSuccess: true, onComplete);
             },
+            // If it is unknown whether the age gate applies, the player is not asked for their age.
             () => DoCompleteInitialization(isSuccess: true, onComplete));
     }
 
@@ -185,6 +187,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
+    /// <summary>Sends the player's age, unless the backend already knows it or the player has not stated it.</summary>
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)
@@ -225,6 +228,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                 switch (result.ResultType)
                 {
                     case ResultType.Deferred:
+                        // The player has selected an option, but can still change it before they continue. The dialog stays open.
                         Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
                         break;
                     case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
@@ -286,6 +290,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                         Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
                         break;
                     case { ResultType: ResultType.Deferred }:
+                        // The dialog stays open.
                         break;
                     default:
                         logger.Error("Invalid result returned from the Hard Age Dialog.");
@@ -324,8 +329,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (dialogManager.Current is HardAgeGateDialog dialog)
         {
             logger.Debug("Hard Age Gate Account Delete request executed.");
-            var screen = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
-            Track(screen, Keys.Analytics.ClickDeleteThisAccount);
+            var screenName = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
+            Track(screenName, Keys.Analytics.ClickDeleteThisAccount);
         }
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);

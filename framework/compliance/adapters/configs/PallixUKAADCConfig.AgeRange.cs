@@ -35,7 +35,8 @@ public partial class PallixUKAADCConfig
         }
 
         /// <summary>
-        /// Returns whether all players in this range are too young. There is no age limit if <paramref name="minAge"/> is 0.
+        /// Returns whether players in this range are too young: the range ends at or below <paramref name="minAge"/>. If the minimum age is
+        /// 0, there is no age limit.
         /// </summary>
         public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
 

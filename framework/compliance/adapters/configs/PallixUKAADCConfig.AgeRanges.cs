@@ -31,9 +31,9 @@ public partial class PallixUKAADCConfig
         {
             try
             {
-                foreach (var item in JArray.Parse(value ?? ""))
+                foreach (var element in JArray.Parse(value ?? ""))
                 {
-                    if (!TryAdd(item))
+                    if (!TryAdd(element))
                     {
                         return null;
                     }
@@ -48,7 +48,7 @@ public partial class PallixUKAADCConfig
             }
         }
 
-        /// <summary>Returns the offered age range with this text, or null if it is not offered.</summary>
+        /// <summary>Returns the offered age range that the text describes, such as "13-15", or null if it is not offered.</summary>
         public AgeRange? MatchFromString(string? text)
         {
             var range = AgeRange.FromString(text);
@@ -65,23 +65,28 @@ public partial class PallixUKAADCConfig
 
         public override string ToString() => $"[{string.Join(", ", ToOptions())}]";
 
-        /// <summary>Adds one age range. Returns false if it is invalid. Elements that are not arrays are skipped.</summary>
-        private bool TryAdd(JToken item)
+        /// <summary>
+        /// Adds an age range from a JSON array with the lowest and the highest age. Returns false if an age is invalid. Skips an element
+        /// that is not an array.
+        /// </summary>
+        private bool TryAdd(JToken element)
         {
-            if (item is not JArray range)
+            if (element is not JArray ages)
             {
-                _logger.Error("Json deserialization failed with an exception on item because sub elements of root is not array: " + item.ToString(Formatting.None));
+                _logger.Error(
+                    "Json deserialization failed with an exception on item because sub elements of root is not array: "
+                    + element.ToString(Formatting.None));
                 return true;
             }
 
             try
             {
-                Values.Add(new AgeRange((int)range[0], (int?)range[1]));
+                Values.Add(new AgeRange((int)ages[0], (int?)ages[1]));
                 return true;
             }
             catch (Exception e) when (e is FormatException or ArgumentException or OverflowException or InvalidCastException)
             {
-                _logger.Error("Json deserialization failed with an exception on item: " + item.ToString(Formatting.None), e);
+                _logger.Error("Json deserialization failed with an exception on item: " + element.ToString(Formatting.None), e);
                 return false;
             }
         }

@@ -75,6 +75,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     {
         dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
         {
+            // The dialog reports an opt-out as dismissed. If it could not be shown, the consent stays as it is.
             if (result.ResultType is ResultType.Success or ResultType.Dismissed)
             {
                 ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
@@ -112,6 +113,6 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         SaveConsent(consent, ConsentDetail.None);
         AnalyticsBinding?.Track(
             Keys.Analytics.ChangeCCPAConsentStatus, consent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
-        Synchronize(null);
+        Synchronize(onComplete: null);
     }
 }

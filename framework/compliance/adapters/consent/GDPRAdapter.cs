@@ -96,8 +96,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                     return;
                 }
 
-                var wasDetected = ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRDetectedOnce, false);
-                if (!wasDetected && !config.IsSubject)
+                // Once the GDPR has applied to a player, it continues to apply.
+                var hasAppliedBefore = ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRDetectedOnce, false);
+                if (!hasAppliedBefore && !config.IsSubject)
                 {
                     logger.Debug("User is not subject to GDPR.");
                     onComplete(false);
@@ -110,7 +111,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                     SetUseLegacyConsent(true);
                 }
 
-                if (!wasDetected)
+                if (!hasAppliedBefore)
                 {
                     ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, flush: true);
                 }
@@ -120,6 +121,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             ignoreCache: false);
     }
 
+    /// <summary>Sets whether the player is asked with the studio's own dialog instead of the consent platform.</summary>
     public void SetUseLegacyConsent(bool value)
     {
         if (IsInitialized)
@@ -196,6 +198,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 }
 
                 HandleLegacyDialogResult(result);
+
+                // Reports the updated consent.
                 TrackConsent(Keys.Analytics.Visible);
                 Finish();
             },
@@ -234,6 +238,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         if (shouldUsePlatform)
         {
             logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
+
+            // The adapter is resolved without asking the player, because the platform cannot show its dialog.
             DoResolve();
         }
 
@@ -335,6 +341,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         var newConsent = newDetail.ToConsentStatus();
         logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, oldDetail, newConsent, newDetail);
         ChangeConsent(newConsent, newDetail);
+
+        // Intentionally repeats the events that ChangeConsent has already sent.
         TrackConsentChange(oldDetail, newConsent);
     }
 

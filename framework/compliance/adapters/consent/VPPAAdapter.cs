@@ -27,6 +27,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         prefetch.RegisterAttributeCallback(static attributes =>
             SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
 
+    /// <summary>Adds the time at which the player accepted the notice to the attributes that select their experiment variants.</summary>
     public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
     {
         var acceptedTimestamp = persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0);

@@ -42,6 +42,10 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         DoCompleteInitialization(isSuccess: true, onComplete);
     }
 
+    /// <summary>
+    /// Requests the player's location and raises <see cref="OnLocation"/> with the result. If the request fails, uses the location from an
+    /// earlier request.
+    /// </summary>
     public void GetLocation()
     {
         if (SunsetActivation.IsPhase2)
@@ -62,11 +66,12 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         ServiceProvider.QApiService.GetLocation(
             response =>
             {
-                LocationData = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
-                logger.Debug("Location API success, CountryCode={0}, Region={1}", LocationData?.CountryCode, LocationData?.Region);
+                var location = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
+                LocationData = location;
+                logger.Debug("Location API success, CountryCode={0}, Region={1}", location.CountryCode, location.Region);
                 ServiceProvider.Persistency.SetString(
-                    ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), flush: true);
-                RaiseLocationReceived(LocationData);
+                    ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(location), flush: true);
+                RaiseLocationReceived(location);
             },
             error =>
             {

@@ -18,7 +18,7 @@ public sealed partial class PrivacySettingsAdapter
     {
         logger.Warn("The program ended before the servers had deleted the player's data. Sending the request again...");
         dialogManager.EnqueueLoading();
-        RequestDeletion(dialogManager, onFailed);
+        Guard.FireAndForget(RequestDeletion(dialogManager, onFailed));
     }
 
     public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError)
@@ -66,11 +66,11 @@ public sealed partial class PrivacySettingsAdapter
 
             bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
             PendingDeletion.Save(ServiceProvider.Persistency, hasConsented);
-            RequestDeletion(dialogManager, onError);
+            Guard.FireAndForget(RequestDeletion(dialogManager, onError));
         });
     }
 
-    private async void RequestDeletion(IDialogManager dialogManager, Action? onError)
+    private async Task RequestDeletion(IDialogManager dialogManager, Action? onError)
     {
         try
         {
@@ -83,7 +83,7 @@ public sealed partial class PrivacySettingsAdapter
         }
         catch (Exception e)
         {
-            logger.Error("Cannot delete the player's data: " + e.Message);
+            logger.Error("Cannot delete the player's data: " + e.Message, e);
 
             // The servers may have deleted the data even though the response was lost. So the player's choices must be sent again.
             IComplianceAdapter?[] adapters = [_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter];
@@ -138,6 +138,8 @@ public sealed partial class PrivacySettingsAdapter
             Track(Names.DeletePersonalData, Names.Ok);
             PlatformLayer.Quit();
         });
+
+        // Also quits if the player does not close the dialog.
         SceneAttachment.AttachCoroutine(QuitAfterDelay());
 
         System.Collections.IEnumerator QuitAfterDelay()

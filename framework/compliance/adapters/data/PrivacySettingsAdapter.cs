@@ -37,12 +37,14 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
     /// <summary>Opens the privacy settings once the current remote configuration has been fetched.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (!_pallixAdapter!.WhenConfigsFetched(ShowSettings, ignoreCache: true))
+        var isFetchRunning = _pallixAdapter!.WhenConfigsFetched(ShowSettings, ignoreCache: true);
+        if (!isFetchRunning)
         {
             dialogManager.EnqueueLoading();
             _pallixAdapter.ForceFetchConfigs();
         }
 
+        // Called at the end of the fetch, even if it has failed.
         void ShowSettings()
         {
             if (dialogManager.Current is LoadingDialog)
@@ -50,9 +52,10 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 dialogManager.Dismiss();
             }
 
+            // According to the new configuration, the CCPA may apply to the player now.
             if (_pallixAdapter.CCPAConfig != null && _ccpaAdapter is { IsApplicable: false })
             {
-                _ccpaAdapter.Initialize(null);
+                _ccpaAdapter.Initialize(onComplete: null);
             }
 
             EnqueueSettingsDialog(dialogManager, onDismiss, isReopened: false);
@@ -122,15 +125,15 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
     {
         _gdprAdapter!.EnqueueSettingsDialog(
             dialogManager,
-            () =>
+            onDismiss: () =>
             {
                 if (_gdprAdapter.ShouldSynchronize())
                 {
-                    _gdprAdapter.Synchronize(null);
+                    _gdprAdapter.Synchronize(onComplete: null);
                 }
 
                 goBack();
             },
-            () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+            onFailedToShow: () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
     }
 }

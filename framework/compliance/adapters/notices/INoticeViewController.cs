@@ -17,7 +17,7 @@ public interface INoticeViewController
 
     void Close(IComplianceService service);
 
-    /// <summary>Returns the text of one part of the notice, or null if the notice does not have this part.</summary>
+    /// <summary>Returns the text of one element of the notice, or null if the notice does not have this element.</summary>
     string? GetLocalization<TKey>(TKey key)
         where TKey : struct, Enum;
 }

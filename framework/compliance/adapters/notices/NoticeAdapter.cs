@@ -60,8 +60,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             return;
         }
 
-        var name = viewController.GetType().Name;
-        logger.Debug("Showing the '{0}' Notice Popup...", name);
+        var noticeName = viewController.GetType().Name;
+        logger.Debug("Showing the '{0}' Notice Popup...", noticeName);
         (viewController as IInternalNoticeViewAdapter)?.SetDialogManager(dialogManager);
         viewController.OnPolicyLinkRequested += HandleLinkRequested;
         viewController.OnShown += HandleShown;
@@ -75,12 +75,12 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             PlatformLayer.OpenURL(viewController.GetPolicyUrl());
         }
 
-        void HandleShown(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
+        void HandleShown(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{noticeName}'");
 
         void HandleDismissed(object? sender, EventArgs args)
         {
             logger.Debug("Policy Change Notice Popup has been dismissed: True");
-            logger.Debug("Notice Popup '{0}' dismissed. Persistent: True", name);
+            logger.Debug("Notice Popup '{0}' dismissed. Persistent: True", noticeName);
             viewController.OnShown -= HandleShown;
             viewController.OnPolicyLinkRequested -= HandleLinkRequested;
             viewController.OnDismissed -= HandleDismissed;
@@ -121,26 +121,26 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         ServiceProvider.Persistency.PersistData();
     }
 
-    private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string name)
+    private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string noticeName)
     {
         var startTimestamp = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
         var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
         var currentTimestamp = CurrentTimestamp;
         if (startTimestamp >= endTimestamp)
         {
-            logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");
+            logger.Error($"Dates are invalid for Notice: '{noticeName}'. Begin date cannot be equal or greater than the End date.");
             return false;
         }
 
         if (startTimestamp > currentTimestamp)
         {
-            logger.Debug($"Notice: '{name}' is not yet reached to begin date. No need to be shown.");
+            logger.Debug($"Notice: '{noticeName}' is not yet reached to begin date. No need to be shown.");
             return false;
         }
 
         if (endTimestamp < currentTimestamp)
         {
-            logger.Debug($"Notice: '{name}' reached its end of life. No need to be shown.");
+            logger.Debug($"Notice: '{noticeName}' reached its end of life. No need to be shown.");
             return false;
         }
 

@@ -20,7 +20,7 @@ public abstract class PolicyChangeNoticeViewControllerAbstract : NoticeViewContr
     public override string? GetLocalization<TKey>(TKey key) =>
         key is PolicyChangeDialogLocalizationKeys dialogKey ? GetLocalization(dialogKey) : null;
 
-    /// <summary>Returns the text of one part of the notice, or null if the notice does not have this part.</summary>
+    /// <summary>Returns the text of one element of the notice, or null if the notice does not have this element.</summary>
     public virtual string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => key switch
     {
         PolicyChangeDialogLocalizationKeys.Header => Localization.GetDefault("PolicyChange_H4_Header"),

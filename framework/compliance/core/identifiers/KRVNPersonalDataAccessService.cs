@@ -55,6 +55,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
     {
         if (!Settings.GetInstance().HasContext(Consts.Context.Name))
         {
+            // The service still starts, because its only setting has a default value.
             logger.Fatal($"The context '{Consts.Context.Name}' is not defined. KRVNCoreCompliance will not be initialized.");
         }
 
@@ -79,6 +80,8 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
         }
 
         logger.Debug("Initializing DataAccessProviders.");
+
+        // Providers remove themselves from the list as soon as they are initialized, so the loop needs a copy.
         foreach (var key in _initializeProviderInProgressList.ToArray())
         {
             logger.Debug("Initializing DataAccessProvider: {0}", key);

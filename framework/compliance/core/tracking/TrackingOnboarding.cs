@@ -48,7 +48,7 @@ internal sealed class TrackingOnboarding(
         if (Status == AppTrackingAuthorizationStatus.Authorized)
         {
             _logger.Debug("ATT already requested and allowed.");
-            screen.Dispose(false, AppTrackingAuthorizationStatus.Authorized);
+            screen.Dispose(popupRequested: false, AppTrackingAuthorizationStatus.Authorized);
             return;
         }
 

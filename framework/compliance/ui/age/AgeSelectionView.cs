@@ -36,6 +36,8 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
             .OnClick(OnContinue)
             .StoreIn(out _continueButton);
         var buttons = Ui.DialogButtons(continueButton);
+
+        // When the window is rebuilt in another language, BuildOptionButton selects the player's option again and enables this button.
         _continueButton.IsInteractable = false;
         _selectedButton = null;
         return StartScreenWindow(

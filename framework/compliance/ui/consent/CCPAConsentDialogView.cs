@@ -36,7 +36,7 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
             toggle);
     }
 
-    /// <summary>Reports the position of the switch. The dismissal that follows is ignored if a handler has accepted this result.</summary>
+    /// <summary>Reports the player's choice and then a dismissal, which is ignored if the choice has already closed the dialog.</summary>
     private void OnClose()
     {
         OnToggleConsent?.Invoke(this, !_hasOptedOut);

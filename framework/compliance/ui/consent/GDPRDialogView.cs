@@ -47,23 +47,23 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     private UiBuilder BuildConsentSwitch()
     {
-        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label caption);
-        caption.Alignment = TextAlignment.Right;
-        SceneObject label = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
-        label.SetParent(row);
-        label.MoveTo(0);
+        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label stateText);
+        stateText.Alignment = TextAlignment.Right;
+        SceneObject description = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
+        description.SetParent(row);
+        description.MoveTo(0);
 
         // The handler belongs to the row, because inactive objects are not notified of window changes.
-        row.AdaptToWindow(_ => label.SetActive(Layout.IsWide));
+        row.AdaptToWindow(_ => description.SetActive(Layout.IsWide));
         switchButton.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;
-            UpdateCaption();
+            UpdateStateText();
         };
-        UpdateCaption();
+        UpdateStateText();
         return row;
 
-        void UpdateCaption() =>
-            caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
+        void UpdateStateText() =>
+            stateText.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
     }
 }

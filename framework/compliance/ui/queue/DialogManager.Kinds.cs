@@ -58,10 +58,10 @@ public sealed partial class DialogManager
 
     public void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
     {
-        var options = new AgeSelectionDialogOptions(config.Ranges?.ToOptions() ?? [], null);
-        if (!options.IsValid(out var message))
+        var options = new AgeSelectionDialogOptions(config.Ranges?.ToOptions() ?? [], SelectedAgeOption: null);
+        if (!options.IsValid(out var errorMessage))
         {
-            _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
+            _logger.Warn("Age Selection Dialog options is invalid: '" + errorMessage + "'");
         }
 
         Enqueue(DialogQueueData.CreateFor<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
@@ -71,9 +71,9 @@ public sealed partial class DialogManager
         string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
     {
         var options = new HardAgeGateDialogOptions(userId, cooldownWillExpireAt);
-        if (!options.IsValid(out var message))
+        if (!options.IsValid(out var errorMessage))
         {
-            _logger.Warn("Hard Age Gate Dialog options is invalid: '" + message + "'");
+            _logger.Warn("Hard Age Gate Dialog options is invalid: '" + errorMessage + "'");
         }
 
         Enqueue(DialogQueueData.CreateFor<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);

@@ -99,6 +99,7 @@ public sealed partial class DialogManager(
 
     private void Enqueue(DialogQueueData dialog, bool hasPriority)
     {
+        // Dialogs such as the loading dialog are only shown until the next dialog is available.
         if (_queue is [{ AutoDismissible: true }, ..])
         {
             _queue.RemoveAt(0);
@@ -134,11 +135,12 @@ public sealed partial class DialogManager(
 
     private bool TryOpen(DialogQueueData queueEntry)
     {
+        var isReopened = queueEntry.Dialog != null;
         var dialog = queueEntry.Dialog ?? queueEntry.Create();
         _currentDialog = dialog;
         try
         {
-            if (queueEntry.Dialog == null)
+            if (!isReopened)
             {
                 Setup(dialog, queueEntry);
             }
@@ -192,6 +194,7 @@ public sealed partial class DialogManager(
             return;
         }
 
+        // The dialog stays open after a deferred result.
         if (result.ResultType == ResultType.Deferred)
         {
             ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(NotifyCaller));
@@ -213,12 +216,12 @@ public sealed partial class DialogManager(
         void NotifyCaller() => queueEntry.OnResult?.Invoke(result);
     }
 
-    private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
+    private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData queueEntry)
     {
         if (CanAcceptResult(dialog))
         {
             CloseDialog(dialog);
-            PostCloseDialogDelayed(dialog, data.OnDismiss, shouldHoldQueue: false);
+            PostCloseDialogDelayed(dialog, queueEntry.OnDismiss, shouldHoldQueue: false);
         }
     }
 
@@ -255,7 +258,7 @@ public sealed partial class DialogManager(
             _logger.Debug("Holding Queue via inline parameter.");
         }
 
-        shouldHoldQueue |= _isQueueOnHold;
+        var isQueueHeld = shouldHoldQueue || _isQueueOnHold;
         _isQueueOnHold = false;
         ComplianceInvokingUtils.InvokeOnNextFrame(() =>
         {
@@ -267,7 +270,7 @@ public sealed partial class DialogManager(
             }
 
             // After a failed callback, the dialog for which the queue was held will never be added.
-            if (!shouldHoldQueue || !isCallerNotified)
+            if (!isQueueHeld || !isCallerNotified)
             {
                 DequeueNext();
             }

@@ -80,9 +80,9 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         if (builder.ArgumentNames.Count > 0)
         {
             SetDefaultArguments(builder.SetArguments(args));
-            if (!builder.IsValid(out var message))
+            if (!builder.IsValid(out var errorMessage))
             {
-                _logger.Error(message!);
+                _logger.Error(errorMessage!);
             }
         }
 
@@ -133,8 +133,8 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
         extendedValues.AddRange(values);
 
-        // Throws an exception if the language already has one of the keys. The other texts are then available after the next change of
-        // language.
+        // Throws an exception if the language already has one of the keys. The other texts are then available only after the next change
+        // of language.
         if (Current == name)
         {
             _provider!.Extend(values);
@@ -168,24 +168,24 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
             throw new ArgumentNullException(nameof(key));
         }
 
-        var text = _provider?.Get(key);
-        if (text == null)
+        var localizedText = _provider?.Get(key);
+        if (localizedText == null)
         {
             _logger.Error("'{0}' Localization key is not FOUND.", key);
             return new LocalizationTextBuilder(key, $"{{{key}}}");
         }
 
-        var argumentNames = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : [];
-        return new LocalizationTextBuilder(key, text, argumentNames);
+        var argumentNames = LocalizationKeyConfig.TryGetArgumentInfo(key, out var argumentInfo) ? argumentInfo.RequiredArgumentNames : [];
+        return new LocalizationTextBuilder(key, localizedText, argumentNames);
     }
 
     private LocalizationTextBuilder SetDefaultArguments(LocalizationTextBuilder builder)
     {
-        foreach (var name in builder.ArgumentNames)
+        foreach (var argumentName in builder.ArgumentNames)
         {
-            if (_defaultArgumentProvider.TryGet(name, out var value))
+            if (_defaultArgumentProvider.TryGet(argumentName, out var value))
             {
-                builder.SetArgument(name, value);
+                builder.SetArgument(argumentName, value);
             }
         }
 
@@ -210,9 +210,9 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         }
     }
 
-    private void HandleNotifierChange(object? sender, LocalizationNames? name)
+    private void HandleNotifierChange(object? sender, LocalizationNames? language)
     {
-        if (name == null)
+        if (language == null)
         {
             _logger.Error("Switching by Notifier has failed. Switching to default...");
             Switch(Default);
@@ -220,8 +220,8 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         }
         else
         {
-            Switch(name.Value);
-            serviceProvider.Persistency.SetString(LanguagePersistencyKey, name.Value.ToString(), flush: false);
+            Switch(language.Value);
+            serviceProvider.Persistency.SetString(LanguagePersistencyKey, language.Value.ToString(), flush: false);
         }
 
         serviceProvider.Persistency.PersistData();

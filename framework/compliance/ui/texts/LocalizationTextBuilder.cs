@@ -80,11 +80,11 @@ public sealed class LocalizationTextBuilder
     /// <summary>Returns whether all arguments are set.</summary>
     public bool IsValid(out string? errorMessage)
     {
-        errorMessage = FindMissingArgument();
+        errorMessage = DescribeMissingArgument();
         return errorMessage == null;
     }
 
-    private string? FindMissingArgument()
+    private string? DescribeMissingArgument()
     {
         if (!HasArgumentRequirements())
         {
@@ -110,9 +110,9 @@ public sealed class LocalizationTextBuilder
     /// <exception cref="ArgumentException">An argument is missing.</exception>
     public string Get()
     {
-        if (!IsValid(out var message))
+        if (!IsValid(out var errorMessage))
         {
-            throw new ArgumentException(message);
+            throw new ArgumentException(errorMessage);
         }
 
         return _arguments == null ? _text : string.Format(CultureInfo.InvariantCulture, _text, _arguments);

@@ -37,7 +37,7 @@ internal static class DialogWindow
     }
 
     /// <summary>Adapts the window to the start screen, whose image is not dimmed and remains visible as far as possible.</summary>
-    public static UiBuilder OnStartScreen(this UiBuilder window)
+    public static UiBuilder PlaceOnStartScreen(this UiBuilder window)
     {
         window.With<StartScreenPosition>();
         return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.OpacityOutsideScreen = 0);

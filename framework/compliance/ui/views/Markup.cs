@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Adapts the markup of the compliance texts to the background of our dialogs.</summary>
+/// <summary>Adapts the markup of the compliance texts to the background of the game's dialogs.</summary>
 internal static partial class Markup
 {
     /// <summary>

@@ -57,7 +57,7 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
     protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, null).Children(parts).OnStartScreen();
+        DialogWindow.Build(title, null).Children(parts).PlaceOnStartScreen();
 
     /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
@@ -70,7 +70,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>Builds the most important text of a dialog.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Builds a small text with additional information.</summary>
+    /// <summary>Builds small print for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>
         WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 

@@ -79,6 +79,7 @@ public sealed class FrameControlledTaskExecutionContext(
         _frameCount = _frameCount == long.MaxValue - 1 ? 1 : _frameCount + 1;
     }
 
+    /// <summary>Ends the first step of a new task. If the first run is delayed, the task counts as new for one more step.</summary>
     internal void EndStep()
     {
         if ((options & FrameControlledTaskOptions.DelayFirstExecution) != 0 && !_delayedFirstTime)

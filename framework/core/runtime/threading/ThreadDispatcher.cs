@@ -49,7 +49,8 @@ public class ThreadDispatcher
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
     /// <summary>
-    /// Runs an action on the owner thread without waiting for it: immediately if called there, otherwise in the thread's next frame.
+    /// Runs an action on the owner thread. If called on that thread, runs the action immediately. Otherwise, queues it for the thread's
+    /// next frame and returns.
     /// </summary>
     /// <remarks>
     /// After the owner's loop has ended, the action is not run, and <paramref name="onError"/> receives an

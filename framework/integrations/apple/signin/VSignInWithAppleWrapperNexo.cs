@@ -115,7 +115,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, flush: true);
         _persistencyService?.SetString(UserIdKey, LoginInfo.UserId, flush: true);
         Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", LoginInfo.Name, LoginInfo.UserId, LoginInfo.Email);
-        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(appleIdCredential: null));
     }
 
     private void HandleCredentialState(SignInWithAppleCredentialState state)

@@ -70,7 +70,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public void SetUserId(string userId)
     {
         _userId = userId;
-        _session?.SetUser(userId, null, null);
+        _session?.SetUser(userId, email: null, name: null);
     }
 
     /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
@@ -126,7 +126,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session = session;
         if (_userId != null)
         {
-            session.SetUser(_userId, null, null);
+            session.SetUser(_userId, email: null, name: null);
         }
 
         _isInitialized = true;

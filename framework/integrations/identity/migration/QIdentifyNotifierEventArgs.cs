@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The player's IDs on other networks, as known by the game.</summary>
+/// <summary>The player's IDs on other networks, which the game provides for the migration of the player's account.</summary>
 public class QIdentifyNotifierEventArgs(AuthData[] authDataList, string? cloudQid) : EventArgs
 {
     public AuthData[] AuthDataList { get; } = authDataList;

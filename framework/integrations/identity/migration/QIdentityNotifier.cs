@@ -65,18 +65,18 @@ public class QIdentityNotifier
         }
     }
 
-    private QIdentityNotifier SetProviderId(string provider, string? value)
+    private QIdentityNotifier SetProviderId(string provider, string? id)
     {
-        var index = _authDataList.FindIndex(data => data.Provider == provider);
+        var index = _authDataList.FindIndex(login => login.Provider == provider);
         if (index >= 0)
         {
-            _logger.Debug("Overriding existing provider " + provider + " value to " + value);
-            _authDataList[index] = new AuthData(provider, value);
+            _logger.Debug("Overriding existing provider " + provider + " value to " + id);
+            _authDataList[index] = new AuthData(provider, id);
         }
         else
         {
-            _logger.Debug("Adding new provider " + provider + " value as " + value);
-            _authDataList.Add(new AuthData(provider, value));
+            _logger.Debug("Adding new provider " + provider + " value as " + id);
+            _authDataList.Add(new AuthData(provider, id));
         }
 
         return this;

@@ -17,33 +17,33 @@ public partial class VFacebookWrapperNexo
         catch (Exception e)
         {
             Log<VFacebookWrapperNexo>.Error(e, "The Facebook login failed with an exception.");
-            result = new FacebookLoginResult(null, e.Message, null, null, false);
+            result = new FacebookLoginResult(accessToken: null, e.Message, resultDictionary: null, rawResult: null, cancelled: false);
         }
 
         LoginInfo = result;
         if (result.AccessToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
-                Network.CallApi(HttpMethod.Get, "/me", null, response =>
-                {
-                    UpdateCurrentUser(response.Raw);
-                    CompleteLogin(completion, result, response.Error);
-                });
-            }
-            else if (result.AuthenticationToken != null)
+            Network.CallApi(HttpMethod.Get, "/me", null, response =>
             {
-                Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
-                if (Network.CurrentProfile is { } profile)
-                {
-                    CurrentUser = FBUser.FromProfile(profile);
-                }
+                UpdateCurrentUser(response.Raw);
+                CompleteLogin(completion, result, response.Error);
+            });
+        }
+        else if (result.AuthenticationToken != null)
+        {
+            Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
+            if (Network.CurrentProfile is { } profile)
+            {
+                CurrentUser = FBUser.FromProfile(profile);
+            }
 
-                Guard.Run(() => CompleteLogin(completion, result, error: null));
-            }
-            else
-            {
-                Guard.Run(() => FailLogin(completion, result));
-            }
+            Guard.Run(() => CompleteLogin(completion, result, error: null));
+        }
+        else
+        {
+            Guard.Run(() => FailLogin(completion, result));
+        }
     }
 
     /// <summary>Updates the current user from a response. If the response is invalid, the previous user is kept.</summary>
@@ -70,7 +70,7 @@ public partial class VFacebookWrapperNexo
         }
 
         _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, true, flush: true);
-        OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(null));
+        OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(currentToken: null));
         if (CurrentUser != null)
         {
             OnSelfLoad?.Invoke(this, EventArgs.Empty);

@@ -75,7 +75,9 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
     {
         if (SunsetActivation.IsPhase2)
         {
-            return Task.FromResult(new FacebookLoginResult(null, "Sunset Phase 2 is active.", null, null, false));
+            var result = new FacebookLoginResult(
+                accessToken: null, "Sunset Phase 2 is active.", resultDictionary: null, rawResult: null, cancelled: false);
+            return Task.FromResult(result);
         }
 
         Log<VFacebookWrapperNexo>.Debug("Limited login usage: {0}", false);

@@ -195,7 +195,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         var rawValue = GetSqliteFieldValue(row, column);
         if (rawValue == null && storedType == DataType.String)
         {
-            rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), null);
+            rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), fallback: null);
         }
 
         // NaN is stored as NULL.

@@ -43,9 +43,9 @@ public partial class IapService
     private async Task<string> SendRequestAndParseResponseWithLogging(HttpMethod method, string url, object? body)
     {
         using var response = await SendAndLogRequestWithRetries(method, url, body);
-        var text = await ReadJson(response);
+        var json = await ReadJson(response);
         response.EnsureSuccessStatusCode();
-        return text;
+        return json;
     }
 
     /// <summary>

@@ -83,15 +83,15 @@ public sealed partial class IapService : IDisposable
         try
         {
             using var response = await SendAndLogRequestWithRetries(HttpMethod.Post, PURCHASES_ENDPOINT, purchaseRequest);
-            var result = new PurchaseResponse { httpStatusCode = (int)response.StatusCode };
+            var purchaseResponse = new PurchaseResponse { httpStatusCode = (int)response.StatusCode };
             if (response.IsSuccessStatusCode)
             {
                 var body = RecordJson.Read<JObject>(await ReadJson(response));
-                result.status = (bool?)body?["status"] ?? false;
-                result.transactionId = (string?)(body?["transaction"] as JObject)?["transaction_identifier"];
+                purchaseResponse.status = (bool?)body?["status"] ?? false;
+                purchaseResponse.transactionId = (string?)(body?["transaction"] as JObject)?["transaction_identifier"];
             }
 
-            return result;
+            return purchaseResponse;
         }
         catch (Exception e)
         {

@@ -22,7 +22,9 @@ internal static class StoreLink
         return isFromAcceptedHost ? link : null;
     }
 
-    /// <summary>Returns whether the path of a link starts with the prefix and the app ID. "/store-open/9001" does not match the app "900".</summary>
+    /// <summary>
+    /// Returns whether the path of a link starts with the prefix and the app ID. "/store-open/9001" does not match the app "900".
+    /// </summary>
     public static bool HasPath(Uri link, string prefix, string appId) =>
         $"{link.AbsolutePath}/".StartsWith($"{prefix}{appId}/", StringComparison.Ordinal);
 
@@ -34,9 +36,9 @@ internal static class StoreLink
     /// </summary>
     public static string? GetStoreUrl(object? setting)
     {
-        var text = setting as string;
-        var isHttps = Uri.TryCreate(text, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
-        return isHttps ? text : null;
+        var urlText = setting as string;
+        var isHttps = Uri.TryCreate(urlText, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
+        return isHttps ? urlText : null;
     }
 
     /// <summary>Returns a link that signs the player in on the host of the given link.</summary>

@@ -169,14 +169,14 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
     }
 
-    private void HandlePageFinished(int status, string url)
+    private void HandlePageFinished(int httpStatus, string url)
     {
         if (IsBlank(url))
         {
             return;
         }
 
-        _logger.Debug("[WebView] Finished ({0}) → {1}", status, SecretMask.MaskUrl(url));
+        _logger.Debug("[WebView] Finished ({0}) → {1}", httpStatus, SecretMask.MaskUrl(url));
         if (IsReturnUrl(url))
         {
             _logger.Debug("[WebView] Detected return URL, closing webview: " + SecretMask.MaskUrl(url));
@@ -209,11 +209,11 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private void DestroyWebview()
     {
-        var view = _webview;
+        var closedWebview = _webview;
         _webview = null;
-        if (view != null)
+        if (closedWebview != null)
         {
-            Guard.Run(view.Destroy);
+            Guard.Run(closedWebview.Destroy);
         }
     }
 

@@ -34,7 +34,7 @@ public abstract class ComponentBinding : Component
         set
         {
             context = value;
-            Subscribe();
+            ObservePath();
             OnRefreshComponent();
         }
     }
@@ -46,10 +46,10 @@ public abstract class ComponentBinding : Component
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding that provided the context.</summary>
+    /// <summary>The binding that provided the context, or null if the context comes from elsewhere.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
+    /// <summary>Whether the binding is updated even while its object is hidden. Required for bindings that show their own object.</summary>
     protected virtual bool UpdatesWhileHidden => false;
 
     /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
@@ -68,7 +68,9 @@ public abstract class ComponentBinding : Component
             EngineConsole.LogWarning($"Error: Unable to find context object in item: {Object.Name} ");
         }
 
-        Subscribe();
+        ObservePath();
+
+        // Other bindings listen only while their object is active, from OnEnabled to OnDisabled.
         if (UpdatesWhileHidden)
         {
             bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
@@ -79,7 +81,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -87,7 +89,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -103,7 +105,7 @@ public abstract class ComponentBinding : Component
     }
 
     /// <summary>Starts observing the path in the current context, if there is one.</summary>
-    private void Subscribe()
+    private void ObservePath()
     {
         if (context == null)
         {
@@ -120,12 +122,12 @@ public abstract class ComponentBinding : Component
         bindingObject.Init(path, context);
     }
 
-    private BindingObject? EnsureSubscription()
+    private BindingObject? EnsureBindingObject()
     {
         if (bindingObject == null)
         {
             EngineConsole.LogWarning($"Warning: BindingObject is NULL in object: {Object.Name}");
-            Subscribe();
+            ObservePath();
         }
 
         return bindingObject;

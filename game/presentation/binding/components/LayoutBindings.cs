@@ -32,7 +32,7 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {
     private const float FrameHeight = 150;
-    private const float MaxContentHeight = 1000;
+    private const float MaxFittedHeight = 1000;
 
     /// <summary>The dialog's graphics, or null. They are hidden until the new height is known.</summary>
     public GraphicGroup? popupGroup;
@@ -48,11 +48,13 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     }
 
     /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>
-    private IEnumerator Resize(float height)
+    /// <param name="requestedHeight">The minimum height, or 0 to fit the dialog to its content.</param>
+    private IEnumerator Resize(float requestedHeight)
     {
         yield return null;
         var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
-        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
+        var fitsContent = requestedHeight <= 0;
+        var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxFittedHeight) : MathF.Max(requestedHeight, neededHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
         popupGroup?.Alpha = 1;

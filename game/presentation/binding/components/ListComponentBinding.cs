@@ -40,11 +40,11 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
-        var built = prefab();
-        built.SetActive(false);
-        built.SetParent(parent);
-        return built.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{built.Name}' has no {nameof(ListItemComponentBinding)}.");
+        var item = prefab();
+        item.SetActive(false);
+        item.SetParent(parent);
+        return item.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{item.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)
@@ -59,6 +59,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         RemoveAllItems();
         if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
+            // An empty list needs no layout, so it is initialized at once.
             Guard.Raise(OnListItemsInitializedEvent);
             Guard.Raise(OnListItemsCreatedEvent);
             return;

@@ -40,8 +40,8 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
             return;
         }
 
-        var state = states.Find(state => state.stateId == newValue) ?? defaultState;
-        state?.Apply();
+        var newState = states.Find(state => state.stateId == newValue) ?? defaultState;
+        newState?.Apply();
     }
 }
 
@@ -57,11 +57,11 @@ public sealed class ButtonStateBinding : ComponentBinding<Button, string>
             return;
         }
 
-        var state = buttonStates.Find(state => state.stateId == newValue);
-        if (state != null)
+        var newState = buttonStates.Find(state => state.stateId == newValue);
+        if (newState != null)
         {
-            state.Apply();
-            component.IsInteractable = state.isInteractable;
+            newState.Apply();
+            component.IsInteractable = newState.isInteractable;
         }
     }
 }

@@ -55,8 +55,9 @@ public sealed class BindingObject
         {
             return DataNode.ConvertValue<T>(value, NodeId);
         }
-        catch (Exception e) when (TryLogConversionError(e))
+        catch (Exception e) when (IsConversionError(e))
         {
+            LogConversionError(e);
             return default;
         }
     }
@@ -68,8 +69,9 @@ public sealed class BindingObject
         {
             return DataNode.ConvertValue(value, type, NodeId);
         }
-        catch (Exception e) when (TryLogConversionError(e))
+        catch (Exception e) when (IsConversionError(e))
         {
+            LogConversionError(e);
             return DataNode.GetDefaultValue(type);
         }
     }
@@ -90,14 +92,8 @@ public sealed class BindingObject
     /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
     private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
-    private bool TryLogConversionError(Exception exception)
-    {
-        var isConversionError = exception is InvalidCastException or FormatException or OverflowException;
-        if (isConversionError)
-        {
-            EngineConsole.LogError($"'{path}': {exception.Message}");
-        }
+    private static bool IsConversionError(Exception exception) =>
+        exception is InvalidCastException or FormatException or OverflowException;
 
-        return isConversionError;
-    }
+    private void LogConversionError(Exception exception) => EngineConsole.LogError($"'{path}': {exception.Message}");
 }

@@ -29,8 +29,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>
     public void SetValue<T>(T value)
     {
-        var isSame = value == null ? _value == null : _value is T current && EqualityComparer<T>.Default.Equals(current, value);
-        if (isSame)
+        if (IsCurrentValue(value))
         {
             return;
         }
@@ -69,15 +68,16 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     public DataNode FindDataNode(string path)
     {
         var node = this;
-        var remaining = path.AsSpan();
+        var remainingPath = path.AsSpan();
         do
         {
-            var end = remaining.IndexOf(pathSeparator);
-            var segment = end < 0 ? remaining : remaining[..end];
+            var separatorIndex = remainingPath.IndexOf(pathSeparator);
+            var isLastSegment = separatorIndex < 0;
+            var segment = isLastSegment ? remainingPath : remainingPath[..separatorIndex];
             node = node.GetChildNode(segment);
-            remaining = end < 0 ? default : remaining[(end + 1)..];
+            remainingPath = isLastSegment ? default : remainingPath[(separatorIndex + 1)..];
         }
-        while (remaining.Length > 0);
+        while (remainingPath.Length > 0);
 
         return node;
     }
@@ -132,21 +132,38 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     private static object ConvertSimpleValue(object value, Type type, string name)
     {
+        var areTypesSimple = IsSimple(value.GetType()) && IsSimple(type);
+        if (!areTypesSimple)
+        {
+            throw CreateCastException();
+        }
+
+        if (value is float number && type == typeof(string))
+        {
+            return number.ToString("G7", CultureInfo.InvariantCulture);
+        }
+
         try
         {
-            if (IsSimple(value.GetType()) && IsSimple(type))
-            {
-                return value is float number && type == typeof(string)
-                    ? number.ToString("G7", CultureInfo.InvariantCulture)
-                    : System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
-            }
+            return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
         }
         catch (InvalidCastException)
         {
-            // Thrown again below, with the name of the value.
+            // Unlike the original exception, this one contains the name of the value.
+            throw CreateCastException();
         }
 
-        throw new InvalidCastException($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");
+        InvalidCastException CreateCastException() => new($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");
+    }
+
+    private bool IsCurrentValue<T>(T value)
+    {
+        if (value == null)
+        {
+            return _value == null;
+        }
+
+        return _value is T currentValue && EqualityComparer<T>.Default.Equals(currentValue, value);
     }
 
     private static bool IsSimple(Type type) => type.IsPrimitive || type == typeof(string);

@@ -35,14 +35,14 @@ internal sealed class AdsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildSettings()
     {
-        string[] loadTimes = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
+        string[] loadTimeCaptions = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
         var loadTimeIndex = Math.Max(0, Array.IndexOf(LoadTimes, AdSettings.LoadSeconds));
         string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
 
         yield return Ui.Heading("Simulated ads");
         yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
         yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
-        yield return Ui.Setting("Loading time", loadTimes, loadTimeIndex, SetLoadTime);
+        yield return Ui.Setting("Loading time", loadTimeCaptions, loadTimeIndex, SetLoadTime);
         yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);
         yield return Ui.Setting("Viewer", ViewerCaptions, (int)AdSettings.Viewer, SetViewer);
         yield return Ui.Setting("Next ad", adTitles, GetNextAdIndex(), SetNextAd);
@@ -53,12 +53,12 @@ internal sealed class AdsPage : DeveloperPage
     private static IEnumerable<SceneObject?> BuildActions()
     {
         yield return Ui.Heading("Test console");
-        yield return Ui.Buttons(1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
+        yield return Ui.Buttons(columnCount: 1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
 
         yield return Ui.Heading("Current state");
         yield return Ui.LiveText(DescribeState);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(ReportReward))),
             ("Show an interstitial", static () => ShowAd(static ads => ads.ShowInterstitial())),
             ("Show the banner", static () => GameServices.GetAdManager().ShowBanner()),

@@ -32,7 +32,7 @@ internal sealed class OffersPage : DeveloperPage
         Ui.Setting("Items", _items, items => _items = items),
         Ui.Setting("Price", _price, price => _price = price),
         Ui.Setting("All players of the game take part", () => _isGamewide, isOn => _isGamewide = isOn),
-        Ui.Buttons(3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
+        Ui.Buttons(columnCount: 3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
         Ui.Heading("Offers for the player"),
         Ui.Setting("Use the publisher's SDK", static () => UsesSdk, SetUsesSdk),
         Ui.PlainText("This setting has no effect after the first request."),
@@ -40,7 +40,11 @@ internal sealed class OffersPage : DeveloperPage
             "Send the player's attributes",
             static () => GameServices.GetGifts().IsUserAttributesEnabled(),
             static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
-        Ui.Buttons(3, ("Request the variant", RequestVariant), ("Request the offer", RequestOffer), ("Request all offers", RequestAllOffers)),
+        Ui.Buttons(
+            columnCount: 3,
+            ("Request the variant", RequestVariant),
+            ("Request the offer", RequestOffer),
+            ("Request all offers", RequestAllOffers)),
         Ui.LiveText(() => _response).Named("answer"),
     ];
 
@@ -69,6 +73,7 @@ internal sealed class OffersPage : DeveloperPage
     {
         if (_assignments == null)
         {
+            // The assignment service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
             _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
             _assignments.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
@@ -86,6 +91,7 @@ internal sealed class OffersPage : DeveloperPage
     {
         if (_offers == null)
         {
+            // The offer service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
             _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
             _offers.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(Describe)));

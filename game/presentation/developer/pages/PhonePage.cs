@@ -57,7 +57,7 @@ internal sealed class PhonePage : DeveloperPage
             "Ad tracking is limited", () => advertisingId.IsTrackingLimited, isLimited => advertisingId.IsTrackingLimited = isLimited);
         yield return Ui.Setting(
             "The phone returns the ID", () => advertisingId.IsResponding, isResponding => advertisingId.IsResponding = isResponding);
-        yield return Ui.Buttons(3, ("Reset the ID", advertisingId.Reset));
+        yield return Ui.Buttons(columnCount: 3, ("Reset the ID", advertisingId.Reset));
     }
 
     private static IEnumerable<SceneObject?> BuildAppSetId()
@@ -76,6 +76,7 @@ internal sealed class PhonePage : DeveloperPage
     private static IEnumerable<SceneObject?> BuildMailbox()
     {
         yield return Ui.Heading("E-mail");
-        yield return Ui.Buttons(3, ("Open the mailbox", static () => CloseConsoleAndRun(static () => PlatformServices.Mailbox.Open())));
+        yield return Ui.Buttons(
+            columnCount: 3, ("Open the mailbox", static () => CloseConsoleAndRun(static () => PlatformServices.Mailbox.Open())));
     }
 }

@@ -53,14 +53,14 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         var hasLongName = operations.Any(static operation => operation.Name.Length > MaxNameLengthInTwoColumns);
         yield return Ui.Setting("Service", [.. services.Select(static service => service.Name)], _serviceIndex, SelectService);
         yield return Ui.Buttons(
-            columns: hasLongName ? 1 : 2,
+            columnCount: hasLongName ? 1 : 2,
             [.. operations.Select(operation => (operation.Name, (Action)(() => OpenOperation(operation))))]);
     }
 
     private IEnumerable<SceneObject?> BuildForm(Operation operation)
     {
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("All operations", () => OpenOperation(null)),
             ("Call", () => _ = CallOperation(operation)),
             ("Copy the result", () => Clipboard.Text = _result));
@@ -93,18 +93,18 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         var startTime = Stopwatch.GetTimestamp();
         try
         {
-            var entry = services[_serviceIndex];
-            var service = entry.Find();
+            var serviceEntry = services[_serviceIndex];
+            var service = serviceEntry.Find();
             if (service == null)
             {
                 _result = "The publisher's services are not running.";
                 return;
             }
 
-            var result = entry.ShowsDialogs
+            var result = serviceEntry.ShowsDialogs
                 ? await CallWithDialogs(() => operation.Call(service, _arguments))
                 : await operation.Call(service, _arguments);
-            var text = new ResultFormatter(_valueHistory).Format(result, entry.ResultName);
+            var text = new ResultFormatter(_valueHistory).Format(result, serviceEntry.ResultName);
             _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{text}";
         }
         catch (Exception e)

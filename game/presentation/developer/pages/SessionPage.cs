@@ -26,7 +26,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.LiveText(DescribeSession);
         yield return Ui.Setting("Player", _enteredPlayerId, id => _enteredPlayerId = id, "new player");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Sign in", () => Guard.FireAndForget(SignIn(ParsePlayerId()))),
             ("Sign out", () => Client?.SetSession(null)),
             ("Expire the session", () => _ = SendPlayerCommand(HttpMethod.Post, "/expire", "The session has expired.")),
@@ -37,7 +37,7 @@ internal sealed class SessionPage : DeveloperPage
         {
             yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
             yield return Ui.Buttons(
-                3,
+                columnCount: 3,
                 ("This device", () => AskForConfirmation("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
                 ("Everything", () => AskForConfirmation("Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
@@ -45,12 +45,12 @@ internal sealed class SessionPage : DeveloperPage
         {
             yield return Ui.PlainText(_confirmationText);
             yield return Ui.Buttons(
-                3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => AskForConfirmation(null, DeleteNothing)));
+                columnCount: 3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => AskForConfirmation(null, DeleteNothing)));
         }
     }
 
     /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
-    internal static async Task SignIn(long? player)
+    internal static async Task SignIn(long? playerId)
     {
         var client = Client;
         if (client == null)
@@ -58,7 +58,7 @@ internal sealed class SessionPage : DeveloperPage
             return;
         }
 
-        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player });
+        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player = playerId });
         if (response == null)
         {
             return;

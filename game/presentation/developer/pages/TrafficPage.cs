@@ -46,7 +46,7 @@ internal sealed class TrafficPage : DeveloperPage
     private IEnumerable<SceneObject?> BuildDetails(WebRecord record)
     {
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Back", () => OpenRecord(null)),
             ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Response}"));
         yield return Ui.Heading("Request");

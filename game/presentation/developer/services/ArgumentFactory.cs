@@ -46,7 +46,9 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         return CreateObjectArgument(name, type);
     }
 
-    /// <summary>Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.</summary>
+    /// <summary>
+    /// Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.
+    /// </summary>
     private static (string Name, object? Value)[] GetChoices(Type type)
     {
         var valueType = Nullable.GetUnderlyingType(type) ?? type;
@@ -59,6 +61,8 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         var instances = valueType.GetFields(BindingFlags.Public | BindingFlags.Static)
             .Where(field => field.FieldType == valueType && !field.IsSpecialName)
             .ToArray();
+
+        // Static fields of primitive types, such as int.MaxValue, are not choices. Neither is a single instance, such as string.Empty.
         var hasChoices = instances.Length >= 2 && !valueType.IsPrimitive;
         return hasChoices ? [.. nullChoice, .. instances.Select(static field => (field.Name, field.GetValue(null)))] : [];
     }
@@ -84,15 +88,16 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         ];
         return new CompositeArgument(name, parts, CreateObject);
 
+        // The values are those of the constructor's parameters, followed by those of each setter.
         object? CreateObject(object?[] values)
         {
             var instance = constructor.Invoke(values[..parameters.Length]);
-            var start = parameters.Length;
+            var setterStart = parameters.Length;
             foreach (var setter in setters)
             {
-                var end = start + setter.GetParameters().Length;
-                Invoke(setter, instance, values[start..end]);
-                start = end;
+                var setterEnd = setterStart + setter.GetParameters().Length;
+                Invoke(setter, instance, values[setterStart..setterEnd]);
+                setterStart = setterEnd;
             }
 
             return builderType == null ? instance : Invoke(builderType.GetMethod("Build", [])!, instance, null);

@@ -86,18 +86,18 @@ internal sealed class Operation(MethodInfo method, string name)
     /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
     /// differs.
     /// </summary>
-    private static string GetUniqueName(MethodInfo method, MethodInfo shortest)
+    private static string GetUniqueName(MethodInfo method, MethodInfo shortestOverload)
     {
         var name = GetShortName(method.Name);
         var parameters = method.GetParameters();
-        var shortestParameters = shortest.GetParameters();
+        var shortestParameters = shortestOverload.GetParameters();
 
-        var additionalNames = parameters.Select(static parameter => parameter.Name)
+        var additionalParameterNames = parameters.Select(static parameter => parameter.Name)
             .Except(shortestParameters.Select(static parameter => parameter.Name))
             .ToArray();
-        if (additionalNames.Length > 0)
+        if (additionalParameterNames.Length > 0)
         {
-            return $"{name} + {string.Join(", ", additionalNames)}";
+            return $"{name} + {string.Join(", ", additionalParameterNames)}";
         }
 
         var differentParameter = parameters.Zip(shortestParameters)

@@ -77,9 +77,11 @@ internal static class TextParser
         var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elementTypes))!;
         foreach (var entry in entries)
         {
-            dictionary[entry[0]!] = entry[1];
+            var key = entry[0]!;
+            dictionary[key] = entry[1];
         }
 
+        // Dictionaries of other types are created as copies.
         return type.IsInstanceOfType(dictionary) ? dictionary : Activator.CreateInstance(type, dictionary)!;
     }
 

@@ -20,7 +20,7 @@ public sealed class GridInputController : Component
     private const int FullSwipeDistance = 15;
     private readonly TileInputController _landController = new();
     private readonly FloatingInputController _seedController = new();
-    private (Finger? Finger, Vector2 Point) _lastHeld;
+    private (Finger? Finger, Vector2 Point) _lastTouch;
     private Entity? selectedEntity;
     private Vector3 dragStartPosition;
     private bool isStartedOverUI;
@@ -71,33 +71,33 @@ public sealed class GridInputController : Component
     {
         didActionOnTapDown = false;
         cameraStartPositionX = View.Position.X;
-        if (GetEntity(worldPoint) is not { } touched)
+        if (GetEntity(worldPoint) is not { } touchedEntity)
         {
             return;
         }
 
-        if (touched.hasFlyingSeed)
+        if (touchedEntity.hasFlyingSeed)
         {
-            ActivateFlyingSeed(touched);
+            ActivateFlyingSeed(touchedEntity);
             didActionOnTapDown = true;
             DeSelectTileEntity();
         }
-        else if (touched.hasTile)
+        else if (touchedEntity.hasTile)
         {
-            selectedEntity = InputUtils.GetItemOnTile(touched);
+            selectedEntity = InputUtils.GetItemOnTile(touchedEntity);
         }
     }
 
     /// <summary>Returns whether the finger has moved far enough for a drag. Plays the sound of the item when the drag begins.</summary>
     public bool DragTreshold(Vector3 current)
     {
-        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
-        if (isFar && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
+        var hasMovedFarEnough = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
+        if (hasMovedFarEnough && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
         {
             GameServices.PlayEffect(item.hasCrop ? "cropuprooted" : "building_pickedup");
         }
 
-        return isFar;
+        return hasMovedFarEnough;
     }
 
     /// <summary>Moves the dragged item to a position, and scrolls near the edges of the screen.</summary>
@@ -109,11 +109,11 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - ScrollZoneWidth;
-        var offset = point.X - View.Position.X;
-        if (MathF.Abs(offset) > zoneStart)
+        var scrollZoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
+        var offsetFromCenter = point.X - View.Position.X;
+        if (MathF.Abs(offsetFromCenter) > scrollZoneStart)
         {
-            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offset));
+            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offsetFromCenter));
         }
 
         item.view.controller.sceneObject.Position = point;
@@ -189,17 +189,10 @@ public sealed class GridInputController : Component
     /// <summary>Cancels the current drag when the game is paused.</summary>
     public void HandleApplicationPause(bool isPaused)
     {
-        if (!isPaused)
+        if (isPaused)
         {
-            return;
+            CancelDrag();
         }
-
-        if (selectedEntity is { IsEnabled: true } item)
-        {
-            ReturnToTile(item);
-        }
-
-        dragging = false;
     }
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
@@ -240,12 +233,12 @@ public sealed class GridInputController : Component
         }
 
         // With two fingers, this field alternates between them, so the view does not scroll.
-        if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
+        if (_lastTouch.Finger == finger && _lastTouch.Point != finger.Position)
         {
-            OnSoloDrag(finger.Position - _lastHeld.Point);
+            OnSoloDrag(finger.Position - _lastTouch.Point);
         }
 
-        _lastHeld = (finger, finger.Position);
+        _lastTouch = (finger, finger.Position);
     }
 
     /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
@@ -257,10 +250,11 @@ public sealed class GridInputController : Component
         }
         else
         {
-            HandleApplicationPause(true);
+            CancelDrag();
         }
     }
 
+    /// <summary>Drops the dragged item. If nothing was dragged, opens the menu of the touched item or selects the touched land.</summary>
     private void EndTouch(Vector3 worldPoint)
     {
         if (dragging)
@@ -290,6 +284,16 @@ public sealed class GridInputController : Component
         {
             UiUtils.Building.EnableBuildingPanel(item);
         }
+    }
+
+    private void CancelDrag()
+    {
+        if (selectedEntity is { IsEnabled: true } item)
+        {
+            ReturnToTile(item);
+        }
+
+        dragging = false;
     }
 
     /// <summary>

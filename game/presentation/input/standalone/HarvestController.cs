@@ -39,6 +39,7 @@ public sealed class HarvestController : Component
             Harvest(InputUtils.GetWorldPosition(_finger!));
         }
 
+        // The finger is released only after it has harvested, so that even a short touch has an effect.
         if (_isReleased)
         {
             _finger = null;
@@ -56,6 +57,7 @@ public sealed class HarvestController : Component
 
     private void OnFingerUp(Finger finger) => _isReleased = true;
 
+    /// <summary>Harvests the item at a position. If the finger was lifted, also puts the harvester back.</summary>
     private void Harvest(Vector3 position)
     {
         indicator.Position = position;

@@ -38,8 +38,8 @@ public sealed class CatalogueUIController
             return;
         }
 
-        var price = CropUtils.GetCropConfig(id).purchaseCost[0];
-        if (PlayerUtils.game.player.softCurrency < price)
+        var levelOnePrice = CropUtils.GetCropConfig(id).purchaseCost[0];
+        if (PlayerUtils.game.player.softCurrency < levelOnePrice)
         {
             ShowMissingGold(item);
         }
@@ -76,10 +76,10 @@ public sealed class CatalogueUIController
     private void ScrollToNewest()
     {
         var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
-        var newest = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
-        if (newest != null && !shelf.IsInView(newest))
+        var newestSeed = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        if (newestSeed != null && !shelf.IsInView(newestSeed))
         {
-            shelf.ScrollIntoView(newest, newest.Area);
+            shelf.ScrollIntoView(newestSeed, newestSeed.Area);
         }
     }
 
@@ -91,12 +91,12 @@ public sealed class CatalogueUIController
             return;
         }
 
-        var shelf = _shelfRectangle.ToScreen(_shelfRectangle.Area);
-        var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
+        var shelfArea = _shelfRectangle.ToScreen(_shelfRectangle.Area);
+        var isDragToFarm = shelfArea.Contains(finger.StartPosition) && finger.Position.Y > shelfArea.Top + shelfArea.Height;
         if (isDragToFarm)
         {
-            var position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
-            FloatingTextManager.ShowAbove(position, "Just tap a seed!");
+            var worldPosition = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            FloatingTextManager.ShowAbove(worldPosition, "Just tap a seed!");
         }
     }
 

@@ -31,11 +31,12 @@ public sealed class HiddenOrderArrows : Component
 
     protected override void OnLateUpdate()
     {
-        var (left, right) = _menu.IsOrderTooltipOpen ? default : FindHiddenOrders();
+        var (hiddenLeft, hiddenRight) = _menu.IsOrderTooltipOpen ? default : FindHiddenOrders();
         var swing = SwingDistance * MathF.Abs(MathF.Sin(Time.GameTime * SwingSpeed));
-        var distance = Margin + (ArrowSize.X / 2) + swing;
-        UpdateArrow(_leftArrow, left != null, distance + _visibleArea.AnchoredPosition.X - (_visibleArea.SizeDelta.X / 2));
-        UpdateArrow(_rightArrow, right != null, InGameLayout.SideSpace - distance);
+        var distanceFromEdge = Margin + (ArrowSize.X / 2) + swing;
+        var leftEdge = _visibleArea.AnchoredPosition.X - (_visibleArea.SizeDelta.X / 2);
+        UpdateArrow(_leftArrow, isShown: hiddenLeft != null, leftEdge + distanceFromEdge);
+        UpdateArrow(_rightArrow, isShown: hiddenRight != null, InGameLayout.SideSpace - distanceFromEdge);
     }
 
     private static void UpdateArrow(Rectangle arrow, bool isShown, float x)
@@ -73,25 +74,28 @@ public sealed class HiddenOrderArrows : Component
         {
             // The first child of a card is the green background of deliverable orders.
             var card = content.Object.GetChild(i);
-            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.GetChild(0).ActiveSelf)
+            var isDeliverableOrder = card.ActiveSelf && card.Get<ListItemButton>() != null && card.GetChild(0).ActiveSelf;
+            if (!isDeliverableOrder)
             {
                 continue;
             }
 
-            var area = card.Get<Rectangle>()!;
-            var center = content.AnchoredPosition.X + card.LocalPosition.X + area.Area.Center.X - content.Area.X;
-            if (center > 0 && center < _visibleArea.Size.X)
+            var cardRectangle = card.Get<Rectangle>()!;
+            var center = content.AnchoredPosition.X + card.LocalPosition.X + cardRectangle.Area.Center.X - content.Area.X;
+            var isVisible = center > 0 && center < _visibleArea.Size.X;
+            if (isVisible)
             {
                 return default;
             }
 
+            // Cards are sorted from left to right, so the last one on the left and the first one on the right are the closest.
             if (center <= 0)
             {
-                left = area;
+                left = cardRectangle;
             }
             else
             {
-                right ??= area;
+                right ??= cardRectangle;
             }
         }
 

@@ -85,18 +85,18 @@ public sealed class OrderUIController
     private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
 
     /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
-    private static float GetHiddenDistance(SceneObject item)
+    private static float GetScrollDistance(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
-        var left = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
-        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
-        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
-        if (left < leftEdge)
+        var itemLeft = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
+        var itemRight = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
+        var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
+        if (itemLeft < leftLimit)
         {
-            return leftEdge - left;
+            return leftLimit - itemLeft;
         }
 
-        return right > rightEdge ? rightEdge - right : 0;
+        return itemRight > rightLimit ? rightLimit - itemRight : 0;
     }
 
     /// <summary>Updates the time until the next order every second, even while another menu hides the row.</summary>
@@ -159,7 +159,12 @@ public sealed class OrderUIController
         _selectedOrder = item;
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() => ScrollIntoView((FindCard(item.ContextPath) ?? item).Object));
+        _tooltip.Show(() =>
+        {
+            // The cards are recreated when the orders change, so the current card must be found each time.
+            var currentCard = FindCard(item.ContextPath) ?? item;
+            return ScrollIntoView(currentCard.Object);
+        });
         UiUtils.Order.UpdateOrders(UiUtils.Order.SetActiveOrder, order);
     }
 
@@ -173,12 +178,12 @@ public sealed class OrderUIController
         var content = _scrollView.Content!;
         Tweens.Cancel(content.Object);
 
-        var distance = GetHiddenDistance(card);
+        var distance = GetScrollDistance(card);
         if (distance != 0)
         {
             _scrollView.Stop();
-            var target = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
-            Tweens.MoveAnchored(content, target, ScrollDuration);
+            var targetPosition = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
+            Tweens.MoveAnchored(content, targetPosition, ScrollDuration);
         }
 
         return GetCenterX(card) + distance;
@@ -224,7 +229,8 @@ public sealed class OrderUIController
 
     private void ToggleMoreOrdersTooltip()
     {
-        if (!_orderRewarded.GetChild(0).ActiveInHierarchy)
+        var isOfferAvailable = _orderRewarded.GetChild(0).ActiveInHierarchy;
+        if (!isOfferAvailable)
         {
             return;
         }

@@ -63,17 +63,17 @@ public abstract class PointingTooltip : Component
 
     private void UpdatePosition()
     {
-        var target = _getTargetX();
-        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
+        var targetX = _getTargetX();
+        var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
         var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
-        var edgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
-        var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
-        Object.Position = Object.Position with { X = center };
+        var minEdgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
+        var centerX = Math.Clamp(targetX, leftLimit + minEdgeDistance, rightLimit - minEdgeDistance);
+        Object.Position = Object.Position with { X = centerX };
 
-        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
+        var maxArrowOffset = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(targetX, centerX - maxArrowOffset, centerX + maxArrowOffset) };
         }
     }
 }

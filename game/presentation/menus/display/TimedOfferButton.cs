@@ -14,18 +14,18 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long the store has after startup to deliver purchases that were paid for while the game was closed, in seconds. One of them may
-    /// be the pack.
+    /// How long the store may take after startup to deliver purchases that were paid for while the game was closed, in seconds. One of
+    /// these purchases may be the pack itself.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 
     private CountdownText _countdown;
     private float _shownAt;
 
-    /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
+    /// <summary>Whether no menu or dialog covers the farm. Checked when the store responds, because that can happen at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public void Open()
     {
@@ -72,6 +72,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
     }
 
+    /// <summary>Shows or hides the button. If the offer starts now, also opens the pack's menu.</summary>
+    /// <param name="isAvailable">Whether the store sells the pack and the player does not own it yet.</param>
     private void UpdateVisibility(bool isAvailable)
     {
         if (!isAvailable)
@@ -81,7 +83,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasPaidRecently);
+        var canStartOffer = IsFarmOnTop && !offers.HasPaidRecently;
+        var status = offers.GetOfferStatus(offerName, canStartOffer);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);

@@ -106,7 +106,8 @@ public sealed class AnimalInfoMenu : WindowMenu
 
         var animal = pen.animal.data;
         var config = AnimalUtils.GetAnimalConfig(animal.id);
-        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
+        var feedCost = config.feedCost[animal.level - 1];
+        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < feedCost)
         {
             ErrorPopups.ShowNotEnoughResources();
             return;
@@ -121,15 +122,13 @@ public sealed class AnimalInfoMenu : WindowMenu
     private static void Sell()
     {
         GameServices.PlayEffect("uitap");
-        var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
-        var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
-        SaleConfirmation.Show(
-            $"Sell\n{title}?",
-            "Selling a building removes it\nfrom the grid, permanently",
-            SaleConfirmation.FormatPrice(reward),
+        SaleConfirmation.ShowForBuilding(
+            UiUtils.uiContext.GetValue<string>("animalInfoPanel.title"),
+            UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward"),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
+    /// <summary>Shows the button to speed up the pen's work, or returns false if the pen has nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
@@ -150,11 +149,11 @@ public sealed class AnimalInfoMenu : WindowMenu
             return;
         }
 
-        var id = pen.animal.data.id;
-        if (id is "cow" or "chicken")
+        var animalId = pen.animal.data.id;
+        if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";
-            SendEvent($"rewarded_{id}_{work}");
+            SendEvent($"rewarded_{animalId}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;

@@ -40,11 +40,11 @@ public sealed class BuildingRecipeListController
             return;
         }
 
-        var data = building.building.data;
-        if (data.id is "bakery" or "juicery")
+        var buildingData = building.building.data;
+        if (buildingData.id is "bakery" or "juicery")
         {
-            var work = data.isUnderConstruction ? "construction" : "crafting";
-            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{work}", "building_menu");
+            var work = buildingData.isUnderConstruction ? "construction" : "crafting";
+            AnalyticsUtils.SendUIEvent($"rewarded_{buildingData.id}_{work}", "building_menu");
         }
 
         GameServices.PlayEffect("uitap");
@@ -80,12 +80,14 @@ public sealed class BuildingRecipeListController
     private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
+        var awaitedItem = _list.GetCurrentListItems()
+            .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
+        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
+            // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.
             var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
-            var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
-            list.ScrollIntoView(row, area);
+            var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
+            list.ScrollIntoView(row, shownArea);
         }
     }
 
@@ -97,8 +99,9 @@ public sealed class BuildingRecipeListController
     {
         var list = _list.Object.Get<ScrollView>()!;
         var button = item.button!.Object.Get<Rectangle>()!;
-        var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
-        if (!list.IsInView(button, buttonCenter))
+        var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
+        var isMostlyVisible = list.IsInView(button, buttonCenterLine);
+        if (!isMostlyVisible)
         {
             var row = item.Object.Get<Rectangle>()!;
             list.ScrollIntoView(row, row.Area);
@@ -121,6 +124,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
+    /// <summary>Shows the video buttons of recipes in progress.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

@@ -19,7 +19,7 @@ public sealed class ItemInfoMenu : WindowMenu
         var menu = new ItemInfoMenu();
         var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
             .With<Button>().StoreIn(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").ShrinkToFit(500)
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmUiElements.GoldFormat}").ShrinkToFit(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
@@ -61,8 +61,9 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
+            Ui.NumberBadge("text").Bottom(2).ShownForValues("state", "active"));
 
+    /// <summary>Shows the button to speed up the plant's growth, or returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
@@ -90,17 +91,18 @@ public sealed class ItemInfoMenu : WindowMenu
         SendEvent("sell");
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
-        var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
-        if (reward > 0)
+        var price = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
+        if (price > 0)
         {
             SaleConfirmation.Show(
                 "Sell",
                 "Selling a plant removes it\nfrom the grid, permanently",
-                SaleConfirmation.FormatPrice(reward),
+                SaleConfirmation.FormatPrice(price),
                 () => RemoveCrop(crop));
             return;
         }
 
+        // A plant without a price can only be destroyed.
         var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
         SaleConfirmation.Show(
             $"Destroy\n{title}?",

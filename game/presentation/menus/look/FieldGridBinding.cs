@@ -18,11 +18,12 @@ internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
         }
 
         component.Size = new(newValue.x * fieldSize, newValue.y * fieldSize);
-        for (var i = 0; i < newValue.x * newValue.y; i++)
+        for (var row = 0; row < newValue.y; row++)
         {
-            var column = i % newValue.x;
-            var row = i / newValue.x;
-            Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
+            for (var column = 0; column < newValue.x; column++)
+            {
+                Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
+            }
         }
 
         Object.SetActive(newValue != default);

@@ -74,7 +74,8 @@ public sealed class Screenshot : Component
     }
 
     /// <summary>
-    /// Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.
+    /// Returns the strip of the farm that contains all bought tiles, with an extra column on each side. X is the centre of the strip, and Y
+    /// and the height are 0.
     /// </summary>
     private static Rect GetPictureRect()
     {
@@ -90,13 +91,16 @@ public sealed class Screenshot : Component
             }
         }
 
-        var columns = lastColumn - firstColumn + 1;
-        var center = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columns, 1)).X;
-        var visibleBoard = board.ShallowCopy();
-        visibleBoard.gridSize = new IntVector2(columns + ExtraColumns, board.gridSize.y);
-        return new Rect(center, 0, GridUtils.GetBoardWidth(visibleBoard), 0);
+        var columnCount = lastColumn - firstColumn + 1;
+        var centerX = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columnCount, 1)).X;
+
+        // The width is that of a board that has only the columns in the picture.
+        var pictureBoard = board.ShallowCopy();
+        pictureBoard.gridSize = new IntVector2(columnCount + ExtraColumns, board.gridSize.y);
+        return new Rect(centerX, 0, GridUtils.GetBoardWidth(pictureBoard), 0);
     }
 
+    /// <summary>Prepares the farm for a screenshot, or restores it afterwards.</summary>
     private void UpdateGame(bool isTaking)
     {
         isTakingScreenshot = isTaking;
@@ -111,13 +115,13 @@ public sealed class Screenshot : Component
         _cam.CopyFrom(Camera.Main);
         _cam.HideLayer(Canvas.Layer);
         _cam.HideLayer(HiddenLayer);
-        var height = area.Y;
+        var centerY = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.Size, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
+            (_cam.HalfHeight, centerY) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
         }
 
-        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };
+        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = centerY };
     }
 
     /// <summary>
@@ -135,7 +139,7 @@ public sealed class Screenshot : Component
             maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
         }
 
-        var fullHeight = MathF.Round(2 * _cam!.Size / area.Width * width);
+        var fullHeight = MathF.Round(2 * _cam!.HalfHeight / area.Width * width);
         var height = (int)MathF.Min(fullHeight, maxHeight);
 
         // Only one screenshot is shown at a time, so the next one can reuse the texture.

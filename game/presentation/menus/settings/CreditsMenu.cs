@@ -17,7 +17,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float EndY = 60;
 
     /// <summary>
-    /// The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.
+    /// The initial position of the first line in a wide window, in canvas units from the lower edge of the screen. The line is visible
+    /// immediately.
     /// </summary>
     private const float FirstLineY = 100;
     private const float ButtonMargin = 30;
@@ -99,9 +100,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             return;
         }
 
-        var x = ButtonMargin - Layout.SideMargin;
-        var y = -ButtonMargin - InGameLayout.BannerHeight;
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
+        var left = ButtonMargin - Layout.SideMargin;
+        var top = -ButtonMargin - InGameLayout.BannerHeight;
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(left, top);
     }
 
     private void LoadCredits()

@@ -22,13 +22,13 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     private CountdownText _countdown;
     private CountdownText _lastChanceCountdown;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
         var product = GameServices.GetStore().GetProductWithID(productId);
-        priceText.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "Sold out";
+        priceText.Text = product is { } soldProduct ? UiUtils.FormatPrice(soldProduct) : "Sold out";
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
 

@@ -33,6 +33,7 @@ internal sealed class Purchase(string productId, string title)
         GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 
+    /// <summary>Informs the player that the purchase must be approved by another person.</summary>
     public static void ShowDeferred()
     {
         Popup.HideWaiting();
@@ -44,6 +45,7 @@ internal sealed class Purchase(string productId, string title)
     /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid
     /// for.
     /// </summary>
+    /// <returns>Always true, to confirm the purchase.</returns>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();

@@ -14,13 +14,13 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private static readonly Vector2 SheetOffset = new(0, 125);
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
-    /// <param name="inWide">Sets the offer's position on the sheet of a wide window.</param>
-    public static UiBuilder Build(Action<UiBuilder> inWide, out SceneObject offer, out Button button, out Label price) =>
+    /// <param name="placeOnSheet">Sets the offer's position on the sheet of a wide window.</param>
+    public static UiBuilder Build(Action<UiBuilder> placeOnSheet, out SceneObject offer, out Button button, out Label price) =>
         Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
             Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
-            .AdaptToWindow(offer => inWide(offer.Scaled(ScaleOnSheet)), static offer => offer.PlaceBelow(24).Scaled(1));
+            .AdaptToWindow(card => placeOnSheet(card.Scaled(ScaleOnSheet)), static card => card.PlaceBelow(24).Scaled(1));
 
     /// <summary>Shows or hides the offer. Fetches the products first if that has not been done.</summary>
     public void Refresh()
@@ -28,11 +28,11 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         var store = GameServices.GetStore();
         if (GameServices.GetStoreManager().hasRemoveAds)
         {
-            UpdateVisibility(false);
+            UpdateVisibility(isAvailable: false);
         }
         else if (store.didFetchProducts)
         {
-            UpdateVisibility(true);
+            UpdateVisibility(isAvailable: true);
         }
         else
         {
@@ -45,7 +45,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     {
         if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
-            UpdateVisibility(false);
+            UpdateVisibility(isAvailable: false);
         }
     }
 
@@ -73,7 +73,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private void UpdateVisibility(bool isAvailable)
     {
         var product = isAvailable ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
-        price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
+        price.Text = product is { } soldProduct ? UiUtils.FormatPrice(soldProduct) : "";
         offer.SetActive(product != null);
         UpdateLayout();
     }

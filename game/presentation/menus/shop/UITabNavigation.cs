@@ -46,7 +46,7 @@ public sealed class UITabNavigation : Component
 
     protected override void OnCreated()
     {
-        foreach (var tab in Object.GetAllInChildren<UITab>(true).FindAll(static tab => tab.Object.ActiveSelf))
+        foreach (var tab in Object.GetAllInChildren<UITab>(includeInactive: true).FindAll(static tab => tab.Object.ActiveSelf))
         {
             _tabs.Add(tab.id, tab);
             tab.OnClickEvent += OnTabClicked;

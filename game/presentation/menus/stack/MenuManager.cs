@@ -123,7 +123,7 @@ public class MenuManager : Component, IMenuManager
 
     protected override void OnStart()
     {
-        foreach (var menu in Object.GetAllInChildren<Menu>(true))
+        foreach (var menu in Object.GetAllInChildren<Menu>(includeInactive: true))
         {
             menu.Init(this);
             _menus.Add(menu.type, menu);
@@ -176,7 +176,7 @@ public class MenuManager : Component, IMenuManager
     /// </summary>
     private void OnKeyPressed(Key key)
     {
-        var isHandledKey = key is Key.Back or Key.Enter;
+        var isHandledKey = key is Key.Escape or Key.Enter;
         if (!isHandledKey || isPresenting || Touch.IsTouched || IsLessonActive || IsCoveredByOtherUi())
         {
             return;
@@ -198,8 +198,8 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
     private bool IsCoveredByOtherUi()
     {
-        var center = new Vector2(Screen.Width, Screen.Height) / 2;
-        var topHit = EventSystem.RaycastAll(center).FirstOrDefault();
+        var screenCenter = new Vector2(Screen.Width, Screen.Height) / 2;
+        var topHit = EventSystem.RaycastAll(screenCenter).FirstOrDefault();
         return topHit != null && topHit.Rectangle.Canvas?.Object != Object;
     }
 

@@ -17,7 +17,7 @@ internal static class AddressWindow
         dialog.Show(
             Ui.Paragraph(text),
             Ui.Field("name@example.com", out address).FillWidth(),
-            dialog.MessageLabel,
+            dialog.BuildMessageLabel(),
             Ui.DialogButtons(
                 Ui.Button("Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));

@@ -25,7 +25,7 @@ internal static class CodeWindow
             Ui.Paragraph("We have sent you an e-mail with a code."),
             Ui.LoginName(address),
             Ui.Field("Code", out code).FillWidth(),
-            dialog.MessageLabel,
+            dialog.BuildMessageLabel(),
             Ui.Row(gap: 24).Children(
                 BuildToolButton("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
                 BuildToolButton("ui/restore", "Send again", SendAgain)),

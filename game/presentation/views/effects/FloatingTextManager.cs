@@ -22,7 +22,7 @@ public sealed class FloatingTextManager : Component
     private static Vector3 _popupPosition;
 
     /// <summary>A message that is shown as soon as the menu for a discovered item has closed, or null.</summary>
-    private static (Vector3 Place, string Text)? _pendingMessage;
+    private static (Vector3 Position, string Text)? _pendingMessage;
 
     static FloatingTextManager()
     {
@@ -130,8 +130,8 @@ public sealed class FloatingTextManager : Component
     /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
     public static void ShowAnnouncement(string text) => ShowMessage(DEFAULT_POSITION, text, AnnouncementDuration);
 
-    /// <param name="viewEdge">The maximum distance that the message may extend to either side of the middle.</param>
-    private static void ShowMessage(Vector3 position, string text, float duration, float viewEdge = float.PositiveInfinity)
+    /// <param name="maxDistance">The maximum distance that the message may extend to either side of the middle.</param>
+    private static void ShowMessage(Vector3 position, string text, float duration, float maxDistance = float.PositiveInfinity)
     {
         _message?.Destroy();
         var message = Ui.Box("saying", MessageStyle)
@@ -142,7 +142,7 @@ public sealed class FloatingTextManager : Component
             .AddToScene(CANVAS_TRANSFORM);
 
         var halfTextWidth = label.GetCaretPosition(text.Length) / 2;
-        var maxOffset = MathF.Max(0, viewEdge - halfTextWidth - MessageStyle.Padding.Left - EdgeMargin);
+        var maxOffset = MathF.Max(0, maxDistance - halfTextWidth - MessageStyle.Padding.Left - EdgeMargin);
         message.LocalPosition = position with { X = Math.Clamp(position.X, -maxOffset, maxOffset) };
 
         var group = message.Get<GraphicGroup>()!;

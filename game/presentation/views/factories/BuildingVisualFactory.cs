@@ -52,16 +52,16 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     private static BuildingVisualData LoadVisual(string id)
     {
         var path = $"buildings/{id}";
-        var preview = SpriteCatalog.GetLevelSprites(path);
+        var previewSprites = SpriteCatalog.GetLevelSprites(path);
         return new BuildingVisualData(id)
         {
-            previewSprite = preview,
+            previewSprite = previewSprites,
             bodySprites = SpriteCatalog.GetLevelSprites(path, "-body"),
             headTopSprites = SpriteCatalog.GetLevelSprites(path, "-head-top"),
             headBottomSprites = SpriteCatalog.GetLevelSprites(path, "-head-bottom"),
             glassSprites = SpriteCatalog.GetLevelSprites(path, "-glass"),
-            tankSprites = LoadProductSprites($"{path}-tank-", preview.Length),
-            bubbleSprites = LoadProductSprites($"{path}-bubble-", preview.Length),
+            tankSprites = LoadProductSprites($"{path}-tank-", previewSprites.Length),
+            bubbleSprites = LoadProductSprites($"{path}-bubble-", previewSprites.Length),
         };
     }
 

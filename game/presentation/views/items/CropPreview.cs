@@ -16,14 +16,14 @@ public sealed class CropPreview : Component
         var grid = new GridConfigComponent { gridSize = gridSize, tileSize = new Vector2(2, 4) };
         foreach (var (row, config) in configs.Values.Index())
         {
-            for (var level = 0; level < config.maxLevel; level++)
+            for (var levelIndex = 0; levelIndex < config.maxLevel; levelIndex++)
             {
                 var crop = Templates.Instantiate("Crop", Object);
-                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
+                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(levelIndex, row));
                 var view = crop.Get<CropViewController>()!;
-                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, level + 1, hasSeedBoost: false);
+                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, levelIndex + 1, hasSeedBoost: false);
                 view.Enabled = false;
-                crops.Add($"{config.id}_{level}", crop);
+                crops.Add($"{config.id}_{levelIndex}", crop);
             }
         }
     }

@@ -6,6 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
 public sealed class CropViewController : SpriteViewController
 {
+    /// <summary>The sorting order of the sparkles relative to the plant.</summary>
+    private const int SparklesOrder = 7;
+
     private bool isAnimating;
     private int _shownFruitAmount;
 
@@ -39,15 +42,15 @@ public sealed class CropViewController : SpriteViewController
     public override void SetSortingOrder()
     {
         base.SetSortingOrder();
-        readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
+        readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + SparklesOrder;
     }
 
     /// <summary>Animates a full plant until it is harvested.</summary>
     public void AnimatePlant()
     {
-        Sway(1.05f, 2).OnComplete(SwayBack);
+        Sway(scale: 1.05f, degrees: 2).OnComplete(SwayBack);
 
-        void SwayBack() => Sway(0.95f, -2).OnComplete(Repeat);
+        void SwayBack() => Sway(scale: 0.95f, degrees: -2).OnComplete(Repeat);
 
         void Repeat()
         {
@@ -58,7 +61,7 @@ public sealed class CropViewController : SpriteViewController
         }
     }
 
-    public void UpgradeAnimation() => Pulse(1.8f, 0.1f);
+    public void UpgradeAnimation() => Pulse(scale: 1.8f, seconds: 0.1f);
 
     /// <summary>Shows the name of a crop that has just been identified.</summary>
     public void ShowCropName()
@@ -102,7 +105,7 @@ public sealed class CropViewController : SpriteViewController
         var hasFruit = amount > 0;
         if (hadFruit != hasFruit)
         {
-            body.Squash(0.2f);
+            body.Squash(strength: 0.2f);
         }
 
         _shownFruitAmount = amount;
@@ -114,6 +117,7 @@ public sealed class CropViewController : SpriteViewController
         var plant = visual.Object;
         return Tweens.Start(plant, 0.5f, GetScaleAndAngle, ApplyScaleAndAngle).WithEase(Ease.InOutSine);
 
+        // The tween stores a single start vector: X is the scale, and Y is the angle.
         Vector3 GetScaleAndAngle() => new(plant.LocalScale.X, plant.LocalAngles.Z, 0);
 
         void ApplyScaleAndAngle(float progress, Vector3 start)

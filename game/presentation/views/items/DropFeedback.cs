@@ -44,7 +44,8 @@ public static class DropFeedback
         }
 
         var rank = FindRank(item);
-        var isHighestLevel = rank != null && rank == FindRank(other) && rank.Value.Level == rank.Value.HighestLevel;
+        var haveSameRank = rank != null && rank == FindRank(other);
+        var isHighestLevel = haveSameRank && rank!.Value.Level == rank.Value.HighestLevel;
         return isHighestLevel ? "That's as large as it gets!" : null;
     }
 
@@ -59,10 +60,13 @@ public static class DropFeedback
             return reason;
         }
 
-        if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
-            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id)
+        if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen })
         {
-            return pen.isActive ? "They have just eaten!" : "Tap them to feed them!";
+            var isFeed = AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id;
+            if (isFeed)
+            {
+                return pen.isActive ? "They have just eaten!" : "Tap them to feed them!";
+            }
         }
 
         if (item.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })

@@ -78,7 +78,7 @@ public abstract class ItemViewController : ViewController
     }
 
     /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
-    public void AnimateTouch() => body.Squash(0.12f);
+    public void AnimateTouch() => body.Squash(strength: 0.12f);
 
     /// <summary>
     /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
@@ -90,7 +90,7 @@ public abstract class ItemViewController : ViewController
             var tileSize = entity.gridElement.gridEntity!.gridConfig.tileSize;
             _mergeLight ??= MergeLight.CreateBelow(Object);
             _mergeLight.SetTileSize(tileSize * entity.gridElement.size);
-            body.Squash(0.15f);
+            body.Squash(strength: 0.15f);
         }
 
         _mergeLight?.Object.SetActive(isMatch);

@@ -25,6 +25,7 @@ public sealed class MergeLight : Component
     /// <param name="size">The size of the tiles in world units.</param>
     public void SetTileSize(Vector2 size) => _light.Size = size * RelativeSize;
 
+    /// <summary>Lets the light pulsate. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
     private static void AddAnimation(Animator animator) => animator.Add("shining", new Animation(seconds: 0.9f)
         .Scale("light", (0, 0.97f, 0.97f), (0.45f, 1.02f, 1.02f), (0.9f, 0.97f, 0.97f))
         .Fade("light", (0, 0.75f), (0.45f, 1), (0.9f, 0.75f)));

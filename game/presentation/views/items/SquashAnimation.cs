@@ -37,7 +37,7 @@ public sealed class SquashAnimation : Component
         Object.LocalPosition = _normalPosition + offset;
         Tweens.Start(Object, FallDuration, null, (progress, _) => Object.LocalPosition = _normalPosition + (offset * (1 - progress)))
             .WithEase(Ease.InQuad)
-            .OnComplete(() => Squash(0.25f));
+            .OnComplete(() => Squash(strength: 0.25f));
     }
 
     /// <summary>Raises the item above the ground.</summary>

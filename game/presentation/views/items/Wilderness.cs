@@ -20,15 +20,15 @@ public sealed class Wilderness : Component
     {
         // Different bits of the hash choose the sprite, its position and whether it is mirrored.
         var hash = GetHash(cell);
-        var (sprite, size) = Variants[hash % (uint)Variants.Length];
-        var x = GetFraction(hash >> 4) - 0.5f;
-        var y = GetFraction(hash >> 10) * -0.7f;
+        var (sprite, scale) = Variants[hash % (uint)Variants.Length];
+        var offsetX = GetFraction(hash >> 4) - 0.5f;
+        var offsetY = GetFraction(hash >> 10) * -0.7f;
         var isMirrored = (hash & 0x10000) != 0;
 
         renderer.Sprite = Ui.GetSprite($"world/{sprite}");
         renderer.SortingOrder = sortingOrder;
-        renderer.Object.LocalPosition = new Vector3(x, y, 0);
-        renderer.Object.LocalScale = new Vector3(isMirrored ? -size : size, size, 1);
+        renderer.Object.LocalPosition = new Vector3(offsetX, offsetY, 0);
+        renderer.Object.LocalScale = new Vector3(isMirrored ? -scale : scale, scale, 1);
     }
 
     /// <summary>Returns the lowest six bits as a number from 0 to 1.</summary>

@@ -27,7 +27,7 @@ public sealed partial class ObjectPool
     {
         if (!objectMap.ContainsKey(key))
         {
-            var pool = new PooledObject(key, prefabPath, true, parent, numberOfInstances);
+            var pool = new PooledObject(key, prefabPath, extendWhenExhaust: true, parent, numberOfInstances);
             pool.Init();
             objectMap.Add(key, pool);
         }

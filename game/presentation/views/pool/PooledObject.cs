@@ -107,13 +107,14 @@ public sealed partial class ObjectPool
         /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
         private SceneObject? CreateObject()
         {
+            if (prefab == null)
+            {
+                EngineConsole.LogError($"There is no template '{prefabPath}'.");
+                return null;
+            }
+
             try
             {
-                if (prefab == null)
-                {
-                    throw new ArgumentException($"There is no template '{prefabPath}'.");
-                }
-
                 var sceneObject = prefab();
                 sceneObject.SetActive(false);
                 AssignToPool(sceneObject);

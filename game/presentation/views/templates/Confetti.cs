@@ -22,7 +22,7 @@ internal static class Confetti
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
-        particles.Burst = 11;
+        particles.BurstCount = 11;
         particles.EmissionArea = new(3, 1);
         particles.SpreadAngle = 110;
         particles.Speed = new(6, 13);

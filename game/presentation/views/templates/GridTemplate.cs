@@ -16,8 +16,8 @@ internal static class GridTemplate
             WorldObject.Empty("locked").Hidden().StoreIn(out grid.LockedVisual).Children(
                 WorldObject.Text("Locked", FarmTextStyles.Price).Order(BelowTiles + 1).StoreIn(out grid.lockedText)),
             WorldObject.Empty("unlocked").StoreIn(out grid.UnlockedVisual).Children(
-                BuildShore("right shore", 1),
-                BuildShore("left shore", -1)));
+                BuildShore("right shore", side: 1),
+                BuildShore("left shore", side: -1)));
     }
 
     /// <summary>Builds the decorations at one end of the island.</summary>
@@ -31,6 +31,7 @@ internal static class GridTemplate
     private static WorldObjectBuilder BuildFloatingSprite(string sprite, float x, float y) =>
         WorldObject.Sprite($"world/{sprite}").Named(sprite).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
+    /// <summary>Lets the boat rock. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
     private static void AddRockingAnimation(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Rotate("boat", (0, -3), (2.5f, 3), (5, -3))
         .Move("boat", (0, 0, 0), (1.25f, 0, 0.06f), (2.5f, 0, 0), (3.75f, 0, 0.06f), (5, 0, 0)));

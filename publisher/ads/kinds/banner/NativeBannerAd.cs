@@ -94,7 +94,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     public static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        var banner = message == null ? null : ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var banner = ExistingBanners.FindByHashCode(message?.objectHashCode);
         if (message == null || banner == null)
         {
             AdLogger.Warning($"{LOG_TAG}: RaiseEventForNativeJsonMessage() NativeBannerAd handle not found.");

@@ -78,7 +78,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
             return;
         }
 
-        var ad = ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var ad = ExistingInGameAds.FindByHashCode(message.objectHashCode);
         if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage QIG handle not found");

@@ -42,7 +42,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The object that covered the element at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
-    /// <summary>Shows the icon over an element.</summary>
+    /// <summary>Shows the icon of the ad placement over a UI element.</summary>
     public void Show(Rectangle element)
     {
         if (qadeManager is { IsInitialized: true } manager)
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. It is hidden immediately and appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another element. The icon disappears immediately and reappears in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -189,7 +189,7 @@ public sealed class DAPRectFrame : Component
     {
         failedLoadCount++;
         AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
-        if (retryLoadLimit < failedLoadCount)
+        if (failedLoadCount > retryLoadLimit)
         {
             AdLogger.Error($"{nameof(DAPRectFrame)} Reached retry load limit skipping DAP precache");
             return;
@@ -230,7 +230,7 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Returns whether the element is covered. If there is no object at all, the element is not visible either.</summary>
+    /// <summary>Returns whether something covers the element, or whether the raycast hits nothing, not even the element itself.</summary>
     private bool IsObstructed()
     {
         obstruction = null;
@@ -257,7 +257,7 @@ public sealed class DAPRectFrame : Component
     }
 }
 
-/// <summary>A component that can hide the icon of the placement on the same scene object.</summary>
+/// <summary>Implemented by components that can hide the icon of the ad placement on the same scene object.</summary>
 public interface IDAPVisibilityCheck
 {
     bool ShouldBeVisible();

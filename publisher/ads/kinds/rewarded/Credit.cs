@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The plug-in's claim that the player has earned a reward. The plug-in validates it on request.</summary>
+/// <summary>A claim by the ad plug-in that the player has earned a reward. The plug-in validates the claim on request.</summary>
 public abstract class Credit
 {
     public const string E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD = "40961";
@@ -12,7 +12,7 @@ public abstract class Credit
 
     static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
 
-    /// <summary>Raised when the plug-in claims that the player has earned a reward.</summary>
+    /// <summary>Raised when the ad plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;
 
     /// <summary>Raised once if the claim is valid.</summary>
@@ -43,7 +43,7 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Asks the plug-in to validate this claim, then calls one of the callbacks.</summary>
+    /// <summary>Requests the validation of this claim from the plug-in, and calls one of the callbacks with the result.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
     /// <summary>Notifies the plug-in that the claim has been processed.</summary>
@@ -67,7 +67,7 @@ public abstract class Credit
         listeners?.Invoke(code, message);
     }
 
-    /// <summary>Removes all listeners, so that only the first result is reported.</summary>
+    /// <summary>Removes the listeners of both events, so that only the first result is reported.</summary>
     private void RemoveListeners()
     {
         ResetValidationSuccess();
@@ -139,7 +139,8 @@ public class CreditSuccessEventArgs(
     public string? RewardValiditySignature => rewardValiditySignature;
 }
 
-public class CreditFailureEventArgs(string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
+public class CreditFailureEventArgs(
+    string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
 {
     public string? ErrorCode => errorCode;
 

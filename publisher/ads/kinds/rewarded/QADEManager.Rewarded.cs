@@ -80,7 +80,7 @@ public sealed partial class QADEManager
 
     private void ConstructRewardedAd()
     {
-        // Avoids a second subscription if this method is called again.
+        // If this method is called again, the subscription is replaced instead of duplicated.
         Credit.CreditAvailable -= CreditAvailable;
         Credit.CreditAvailable += CreditAvailable;
         RewardedAds = new AdRegistry<RewardedAd>(slot =>

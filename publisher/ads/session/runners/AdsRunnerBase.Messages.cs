@@ -54,7 +54,9 @@ public abstract partial class AdsRunnerBase
     {
         switch (type)
         {
-            case NativeMessageType.SessionStartSuccess or NativeMessageType.SessionStartFailure or NativeMessageType.MediatorSdkInitializationFinished:
+            case NativeMessageType.SessionStartSuccess
+                or NativeMessageType.SessionStartFailure
+                or NativeMessageType.MediatorSdkInitializationFinished:
                 HandleStartReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
@@ -86,13 +88,13 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Stores the revenue of the last ad of each kind, so that testers can read it.</summary>
+    /// <summary>Stores the revenue of the last banner or full-screen ad, where the test console can read it.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
-        const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
+        const string LogPrefix = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
         if (impression == null)
         {
-            AdLogger.Info($"{Method} impression data is null");
+            AdLogger.Info($"{LogPrefix} impression data is null");
             return;
         }
 
@@ -100,14 +102,14 @@ public abstract partial class AdsRunnerBase
         if (details?.impressionId == null || details.slotType is null or UnknownSlotType)
         {
             AdLogger.Info(
-                $"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+                $"{LogPrefix} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
             return;
         }
 
         var revenue = impression.GetAdRevenueDetails();
         if (revenue == null)
         {
-            AdLogger.Info($"{Method} revenueDetails is null");
+            AdLogger.Info($"{LogPrefix} revenueDetails is null");
             return;
         }
 
@@ -145,7 +147,8 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
+    /// <summary>Raises the event for a report, or stores the report until consent management has finished.</summary>
+    /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);

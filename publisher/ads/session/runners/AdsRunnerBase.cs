@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The player of the session. Also used by consent management and configuration requests.</summary>
+    /// <summary>The parameters of the current player, which consent management and configuration requests also use.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,12 +59,12 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from their publisher session if no other ID has been set.</summary>
+    /// <summary>The player's ID, or the ID from the player's session at the publisher if no other ID has been set.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The token of the plug-in's own session, as last refreshed.</summary>
+    /// <summary>The latest token of the plug-in's own session.</summary>
     public static string? NativeAuthToken { get; private set; }
 
     /// <summary>Whether the plug-in has started.</summary>
@@ -77,7 +77,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the plug-in has reported that it started or failed to start.</summary>
     internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
-    /// <summary>Whether all listeners have been notified of the start result.</summary>
+    /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
     /// <summary>The mediator to use for the next session.</summary>
@@ -94,10 +94,12 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
     /// the switch to another player.
     /// </summary>
-    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
+        () => CompleteConsentManagement(userContext);
 
-    /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
-    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
+    /// <summary>Sets how a runner identifies the player to ad networks, or null if the ad servers have not configured this.</summary>
+    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(
+        AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
         {
@@ -152,7 +154,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's publisher session, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the player's session at the publisher, then calls one of the callbacks. A later request replaces both callbacks.
     /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
@@ -187,6 +189,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
+    /// <summary>Records that the plug-in has notified its mediator that the player denies consent, so that it does so only once.</summary>
     protected static void UpdateConsentManagementStorage()
     {
         var storage = ConsentManager.Instance.Storage;
@@ -198,10 +201,10 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected void InitializeAuthenticatedTrafficSolution(Action? onComplete)
     {
-        var config = authenticatedTrafficSolutionConfig;
-        if (config != null)
+        var trafficConfiguration = authenticatedTrafficSolutionConfig;
+        if (trafficConfiguration != null)
         {
-            NativeInterface.InitializeAuthenticatedTrafficSolution(config.ToJson());
+            NativeInterface.InitializeAuthenticatedTrafficSolution(trafficConfiguration.ToJson());
         }
         else
         {
@@ -211,10 +214,15 @@ public abstract partial class AdsRunnerBase : IDisposable
         onComplete?.Invoke();
     }
 
-    private static void CompleteConsentManagement(UserContext? userContext)
+    /// <summary>
+    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another
+    /// player.
+    /// </summary>
+    private static void CompleteConsentManagement(UserContext? newPlayer)
     {
         var consentManager = ConsentManager.Instance;
-        if (_startReport.hasReceivedCallback && !_startReport.hasInvokedCallback)
+        var isSessionStarting = _startReport.hasReceivedCallback && !_startReport.hasInvokedCallback;
+        if (isSessionStarting)
         {
             _startReport.hasInvokedCallback = true;
             RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
@@ -222,22 +230,18 @@ public abstract partial class AdsRunnerBase : IDisposable
             {
                 return;
             }
-
-            if (userContext == null)
-            {
-                RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
-                return;
-            }
         }
 
-        if (userContext == null)
+        if (newPlayer != null)
         {
-            return;
+            newPlayer.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
+            var networkMappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
+            RaiseConsentChanged(networkMappings == null ? null : ConsentManagementStatus.GetCurrent(networkMappings));
         }
-
-        userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
-        var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
-        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
+        else if (isSessionStarting)
+        {
+            RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
+        }
     }
 
     /// <summary>The result of starting the plug-in, stored until consent management has finished.</summary>

@@ -7,7 +7,7 @@ public partial class QADEUIManager
 {
     public QADEUISettingsManager settingsManager = null!;
 
-    public virtual void OnSettingsButtonPressed() => Toggle(settingsPanel);
+    public virtual void OnSettingsButtonPressed() => ToggleVisibility(settingsPanel);
 
     /// <summary>Pauses or resumes the session, and updates the button.</summary>
     public void OnPauseButtonPressed()
@@ -27,12 +27,12 @@ public partial class QADEUIManager
     public void OnImpressionDataButtonPressed()
     {
         versionPanel.SetActive(false);
-        Toggle(impressionDataPanel);
+        ToggleVisibility(impressionDataPanel);
     }
 
-    public void OnPrivacyDataButtonPressed() => Toggle(privacyDataPanel);
+    public void OnPrivacyDataButtonPressed() => ToggleVisibility(privacyDataPanel);
 
-    public void OnAdNetworksInfoButtonPressed() => Toggle(adNetworksInfoPanel);
+    public void OnAdNetworksInfoButtonPressed() => ToggleVisibility(adNetworksInfoPanel);
 
     public void OnMediationDebuggerButtonPressed()
     {
@@ -41,7 +41,8 @@ public partial class QADEUIManager
             return;
         }
 
-        var message = settingsManager.MediatorType == 0
+        var isDefaultMediator = settingsManager.MediatorType == (int)MediatorType.gam;
+        var message = isDefaultMediator
             ? "Load AdX Ad first then try to open Mediation Debugger."
             : "This mediator does not have a mediation debugger display.";
         UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);
@@ -53,5 +54,5 @@ public partial class QADEUIManager
 
     public void OnSessionStartFailed(SDK sdk, string? message) => AdLogger.Error($"{sdk} failed to start. Error: {message}");
 
-    private static void Toggle(SceneObject panel) => panel.SetActive(!panel.ActiveSelf);
+    private static void ToggleVisibility(SceneObject panel) => panel.SetActive(!panel.ActiveSelf);
 }

@@ -8,7 +8,7 @@ internal sealed class SlotTree(string? text)
 {
     public const string Root = "ad_slots";
 
-    /// <summary>Marks entries for another manufacturer's phones. These entries are hidden.</summary>
+    /// <summary>The text that marks entries for another manufacturer's phones. These entries are hidden.</summary>
     public const string HiddenMarker = "ios";
 
     private readonly object? _config = Json.Deserialize(text);

@@ -68,6 +68,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
             return lazyLoadFunc(key);
         }
 
+        // Counted before the call, because the function may use this cache recursively.
         _cacheCount++;
         var value = lazyLoadFunc(key);
         _cache[key] = value;

@@ -12,7 +12,7 @@ public static partial class CollectionsUtil
     public static string GetContentsAsString(IDictionary dict)
     {
         var text = new StringBuilder();
-        Append(text, dict);
+        AppendValue(text, dict);
         return text.ToString();
     }
 
@@ -20,7 +20,7 @@ public static partial class CollectionsUtil
     public static string GetCollectionAsString(IEnumerable collection)
     {
         var text = new StringBuilder();
-        Append(text, collection);
+        AppendValue(text, collection);
         return text.ToString();
     }
 
@@ -104,7 +104,7 @@ public static partial class CollectionsUtil
 
     public static bool SequenceEqual<T>(IEnumerable<T> seq1, IEnumerable<T> seq2) => Enumerable.SequenceEqual(seq1, seq2);
 
-    private static void Append(StringBuilder text, object? value)
+    private static void AppendValue(StringBuilder text, object? value)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
         switch (value)
@@ -134,7 +134,7 @@ public static partial class CollectionsUtil
         foreach (DictionaryEntry entry in dictionary)
         {
             text.Append(separator).Append(StringUtil.ToStringInvariant(entry.Key)).Append(" = ");
-            Append(text, entry.Value);
+            AppendValue(text, entry.Value);
             separator = ", ";
         }
 
@@ -148,7 +148,7 @@ public static partial class CollectionsUtil
         foreach (var element in sequence)
         {
             text.Append(separator);
-            Append(text, element);
+            AppendValue(text, element);
             separator = ", ";
         }
 

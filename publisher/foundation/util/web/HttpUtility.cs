@@ -54,7 +54,8 @@ public static class HttpUtility
     public static string? UrlDecode(byte[]? bytes, Encoding e) => SystemHttpUtility.UrlDecode(bytes, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => SystemHttpUtility.UrlDecode(bytes, offset, count, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) =>
+        SystemHttpUtility.UrlDecode(bytes, offset, count, e);
 
     [return: NotNullIfNotNull(nameof(str))]
     public static byte[]? UrlDecodeToBytes(string? str) => SystemHttpUtility.UrlDecodeToBytes(str);
@@ -66,7 +67,8 @@ public static class HttpUtility
     public static byte[]? UrlDecodeToBytes(byte[]? bytes) => SystemHttpUtility.UrlDecodeToBytes(bytes);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) =>
+        SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
 
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 

@@ -35,7 +35,7 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>A regular expression that must match any part of the logger's name.</summary>
+        /// <summary>A regular expression that is searched for in the logger's name.</summary>
         public Regex? Pattern { get; private set; }
 
         /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>
@@ -50,6 +50,10 @@ public sealed partial class Config
             EngineConsole.LogError($"Error while creating LogConfig instance: {e.Message} Default empty log config was created.");
 
         /// <summary>Reads a rule from a line. Returns null if the line has too few fields, and throws if a field is invalid.</summary>
+        /// <param name="line">
+        /// The fields: "enable" or "disable", level, name pattern, appenders and, optionally, player IDs. The first character of the line
+        /// separates the fields, and a comma separates the elements of a list.
+        /// </param>
         internal static LogConfig? Parse(string? line)
         {
             if (line is not { Length: > 1 })
@@ -57,7 +61,8 @@ public sealed partial class Config
                 return null;
             }
 
-            var fields = line[1..].Split(line[0]);
+            var separator = line[0];
+            var fields = line[1..].Split(separator);
             if (fields.Length < 4)
             {
                 return null;

@@ -55,7 +55,7 @@ public sealed partial class Config
             lock (ConfigLock)
             {
                 _currentConfig = value;
-                if (AllAppenders.Count == 0)
+                if (AppendersByName.Count == 0)
                 {
                     RegisterDefaultAppender();
                 }

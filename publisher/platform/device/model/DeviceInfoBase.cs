@@ -77,7 +77,7 @@ public abstract class DeviceInfoBase
 
     public abstract string GPUDriverList { get; }
 
-    /// <summary>The graphics API: "direct_3d", "open_gl", "metal", "vulkan", "switch" or "playstation".</summary>
+    /// <summary>The name of the graphics API: "direct_3d", "open_gl", "metal", "vulkan", "switch" or "playstation".</summary>
     public abstract string GraphicsApiName { get; }
 
     public abstract string GraphicsApiVersion { get; }
@@ -124,7 +124,7 @@ public abstract class DeviceInfoBase
     /// <summary>The size of the main display in inches.</summary>
     public abstract Size MainDisplayPhysicalSize { get; }
 
-    /// <summary>The position of the main display's cut-out. All values are 0 if there is none.</summary>
+    /// <summary>The position and size of the main display's cut-out. All values are 0 if there is none.</summary>
     public abstract Rect MainDisplayNotchFrame { get; }
 
     public abstract float MainDisplayDpi { get; }

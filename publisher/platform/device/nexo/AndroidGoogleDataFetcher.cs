@@ -29,12 +29,12 @@ internal sealed class AdvertisingIdPluginCallback(Action<string, bool>? callback
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        if (method != "onResult" || arguments is not [string adid, bool isLimitAdTrackingEnabled])
+        if (method != "onResult" || arguments is not [string advertisingId, bool isLimitAdTrackingEnabled])
         {
             return base.Invoke(method, arguments);
         }
 
-        callback?.Invoke(adid, isLimitAdTrackingEnabled);
+        callback?.Invoke(advertisingId, isLimitAdTrackingEnabled);
         return JavaValue.None;
     }
 }

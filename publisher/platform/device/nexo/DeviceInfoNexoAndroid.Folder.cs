@@ -15,7 +15,7 @@ public partial class DeviceInfoNexoAndroid
         get
         {
             var dataFolder = base.PersistentDataPath;
-            if (IsWritable(dataFolder, dataFolder))
+            if (IsWritable(dataFolder, fallbackFolder: dataFolder))
             {
                 return dataFolder;
             }
@@ -26,7 +26,7 @@ public partial class DeviceInfoNexoAndroid
                 return dataFolder;
             }
 
-            if (IsWritable(internalFolder, dataFolder))
+            if (IsWritable(internalFolder, fallbackFolder: dataFolder))
             {
                 Log<DeviceInfoNexoAndroid>.Info("Using the internal file directory for DeviceInfo.PersistentDataPath: {0}", internalFolder);
                 return internalFolder;
@@ -61,9 +61,9 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Returns whether a file can be written to a folder.</summary>
-    /// <param name="dataFolder">The engine's data folder, for the log.</param>
-    private static bool IsWritable(string folder, string dataFolder)
+    /// <summary>Returns whether a file can be written to a folder. Logs a warning if not.</summary>
+    /// <param name="fallbackFolder">The folder that is used instead. It is only logged.</param>
+    private static bool IsWritable(string folder, string fallbackFolder)
     {
         const string TestText = "test";
         try
@@ -77,7 +77,7 @@ public partial class DeviceInfoNexoAndroid
         catch (Exception e)
         {
             Log<DeviceInfoNexoAndroid>.Warn(
-                e, "Exception while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, dataFolder);
+                e, "Exception while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, fallbackFolder);
             return false;
         }
     }

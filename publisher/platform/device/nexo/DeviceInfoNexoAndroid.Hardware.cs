@@ -97,11 +97,12 @@ public partial class DeviceInfoNexoAndroid
 
     private static DeviceStorageInfo CreateStorageInfo(IReadOnlyDictionary<string, object?> volume)
     {
-        var hasFlag = decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var flag);
+        var hasExternalNumber =
+            decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var externalNumber);
         return new DeviceStorageInfo(
             GetText("FreeSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
             GetText("TotalSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
-            isExternalStorage: hasFlag && flag > 0);
+            isExternalStorage: hasExternalNumber && externalNumber > 0);
 
         string? GetText(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }

@@ -60,7 +60,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Requests the IDs that the phone delivers later.</summary>
+    /// <summary>Requests the app set ID and the advertising ID, which the phone delivers later.</summary>
     public override void Initialize()
     {
         base.Initialize();
@@ -90,7 +90,7 @@ public partial class DeviceInfoNexoAndroid
     private static string WaitForAppSetId()
     {
         var appSetId = PlatformServices.AppSetId;
-        var start = Clock.Source.GetTimestamp();
+        var startTimestamp = Clock.Source.GetTimestamp();
         while (appSetId.State == AppSetIdState.Loading)
         {
             // The ID arrives on the main thread, so the main thread cannot wait for it.
@@ -99,7 +99,7 @@ public partial class DeviceInfoNexoAndroid
                 return DeviceInfoConstants.UnknownValue;
             }
 
-            if (Clock.Source.GetElapsedTime(start) >= AppSetIdTimeout)
+            if (Clock.Source.GetElapsedTime(startTimestamp) >= AppSetIdTimeout)
             {
                 throw new TimeoutException($"The phone has not returned an app set ID within {AppSetIdTimeout.TotalSeconds} seconds.");
             }

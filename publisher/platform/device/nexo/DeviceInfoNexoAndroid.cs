@@ -53,20 +53,20 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
         get
         {
             const string Prefix = "Android OS ";
-            var system = OperatingSystem;
-            if (system.Length > Prefix.Length && system.StartsWith(Prefix, StringComparison.Ordinal))
+            var operatingSystem = OperatingSystem;
+            if (operatingSystem.Length > Prefix.Length && operatingSystem.StartsWith(Prefix, StringComparison.Ordinal))
             {
-                var number = system[Prefix.Length..].Replace(',', '.');
+                var versionText = operatingSystem[Prefix.Length..].Replace(',', '.');
 
                 // Version needs at least two components.
-                var isSingleComponent = StringUtil.TryParseInvariant(number, out int _);
-                if (Version.TryParse(isSingleComponent ? number + ".0" : number, out var version))
+                var isSingleComponent = StringUtil.TryParseInvariant(versionText, out int _);
+                if (Version.TryParse(isSingleComponent ? versionText + ".0" : versionText, out var version))
                 {
                     return version;
                 }
             }
 
-            Log<DeviceInfoNexoAndroid>.Error("Failed to parse Android version: " + system);
+            Log<DeviceInfoNexoAndroid>.Error("Failed to parse Android version: " + operatingSystem);
             return null;
         }
     }
@@ -90,18 +90,18 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
     private static T? GetJavaValue<T>(string method)
     {
         var result = Plugin.CallStatic<JavaObject>(method) ?? throw new JavaException($"The phone returned no result for {method}.");
-        if (result.Get<string>("exceptionString") is { Length: > 0 } exception)
+        if (result.Get<string>("exceptionString") is { Length: > 0 } exceptionText)
         {
-            Log<DeviceInfoNexoAndroid>.Error("Exception in Java method {0}\n{1}", method, exception);
+            Log<DeviceInfoNexoAndroid>.Error("Exception in Java method {0}\n{1}", method, exceptionText);
         }
 
-        var field = Type.GetTypeCode(typeof(T)) switch
+        var fieldName = Type.GetTypeCode(typeof(T)) switch
         {
             TypeCode.Boolean => "boolResult",
             TypeCode.Double => "doubleResult",
             _ => "stringResult",
         };
-        return result.Get<T>(field);
+        return result.Get<T>(fieldName);
     }
 
     private static string? GetJavaValueNoException(string method) => Plugin.CallStatic<string>(method);

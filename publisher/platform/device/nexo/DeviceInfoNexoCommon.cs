@@ -93,10 +93,10 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
     {
         get
         {
-            var text = Device.Graphics.VersionText;
-            var start = text.IndexOf('[', StringComparison.Ordinal) + 1;
-            var end = text.IndexOf(']', start);
-            return start > 0 && end >= 0 ? text[start..end] : DeviceInfoConstants.UnknownValue;
+            var versionText = Device.Graphics.VersionText;
+            var start = versionText.IndexOf('[', StringComparison.Ordinal) + 1;
+            var end = versionText.IndexOf(']', start);
+            return start > 0 && end >= 0 ? versionText[start..end] : DeviceInfoConstants.UnknownValue;
         }
     }
 
@@ -128,8 +128,8 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
                 return new Size();
             }
 
-            var pixels = MainDisplaySize;
-            return new Size(pixels.Width / dpi, pixels.Height / dpi);
+            var sizeInPixels = MainDisplaySize;
+            return new Size(sizeInPixels.Width / dpi, sizeInPixels.Height / dpi);
         }
     }
 
@@ -161,9 +161,9 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
                 AddController(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
             }
 
-            foreach (var joystick in inputDevices.Joysticks)
+            foreach (var joystickName in inputDevices.Joysticks)
             {
-                AddController(DeviceControllerType.GameController, joystick);
+                AddController(DeviceControllerType.GameController, joystickName);
             }
 
             return controllers;

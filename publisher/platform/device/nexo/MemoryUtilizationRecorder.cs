@@ -30,9 +30,9 @@ public class MemoryUtilizationRecorder
         _countersToRecord = counters;
         foreach (var counter in Enum.GetValues<MemoryUtilizationCounters>())
         {
-            if (GetMetricName(counter) is { } name && ShouldRecordCounter(counter))
+            if (GetMetricName(counter) is { } metricName && ShouldRecordCounter(counter))
             {
-                _recorders[counter] = StartMemoryRecorder(name);
+                _recorders[counter] = StartMemoryRecorder(metricName);
             }
         }
     }

@@ -11,9 +11,9 @@ public class DeviceInfoBuilder
     /// <summary>Creates a provider of the given type, or a <see cref="DeviceInfoDefault"/> if that fails.</summary>
     public static DeviceInfoBase ReflectPlatformDeviceInfo(string qualifiedTypeName)
     {
-        if (ReflectionHelper.TryResolve<DeviceInfoBase>(qualifiedTypeName, out var platform))
+        if (ReflectionHelper.TryResolve<DeviceInfoBase>(qualifiedTypeName, out var provider))
         {
-            return platform;
+            return provider;
         }
 
         Log<DeviceInfoBuilder>.Warn("Attempt to reflect " + qualifiedTypeName + " failed.  Returning DeviceInfoDefault.");

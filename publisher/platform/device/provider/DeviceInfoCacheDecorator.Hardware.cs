@@ -50,7 +50,8 @@ public partial class DeviceInfoCacheDecorator
         _cache.GraphicsApiVersion ?? ReadAndCacheText(ref _cache.GraphicsApiVersion, static device => device.GraphicsApiVersion);
 
     public override string GraphicsApiFeatureLevel =>
-        _cache.GraphicsApiFeatureLevel ?? ReadAndCacheText(ref _cache.GraphicsApiFeatureLevel, static device => device.GraphicsApiFeatureLevel);
+        _cache.GraphicsApiFeatureLevel
+        ?? ReadAndCacheText(ref _cache.GraphicsApiFeatureLevel, static device => device.GraphicsApiFeatureLevel);
 
     public override IReadOnlyList<string> AudioDevices =>
         [.. ReadValue(static device => device.AudioDevices, [], CheckNotNull, LogLevel.Info)];
@@ -103,12 +104,16 @@ public partial class DeviceInfoCacheDecorator
         {
             if (_cache.PhysicalMemoryInfos is { } cached)
             {
-                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _name, cached);
+                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _providerName, cached);
                 return cached;
             }
 
             return ReadAndCache(
-                ref _cache.PhysicalMemoryInfos, static device => device.PhysicalMemoryInfos, [], CheckNotNull, FallbackCaching.AfterFailure);
+                ref _cache.PhysicalMemoryInfos,
+                static device => device.PhysicalMemoryInfos,
+                fallback: [],
+                CheckNotNull,
+                FallbackCaching.AfterFailure);
         }
     }
 
@@ -135,12 +140,12 @@ public partial class DeviceInfoCacheDecorator
         try
         {
             var load = await BaseInstance.CPULoadPercentage().ConfigureAwait(false);
-            Log<DeviceInfoCacheDecorator>.Trace("{0}.CPULoadPercentage returned {1}.", _name, load);
+            Log<DeviceInfoCacheDecorator>.Trace("{0}.CPULoadPercentage returned {1}.", _providerName, load);
             return load;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.CPULoadPercentage failed.", _name);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.CPULoadPercentage failed.", _providerName);
             return -1;
         }
     }

@@ -24,7 +24,7 @@ public partial class DeviceInfoCacheDecorator
         T fallback,
         Func<T, string?>? findProblem = null,
         LogLevel problemLevel = LogLevel.Error,
-        [CallerMemberName] string member = "")
+        [CallerMemberName] string memberName = "")
     {
         try
         {
@@ -32,21 +32,21 @@ public partial class DeviceInfoCacheDecorator
             var problem = findProblem?.Invoke(value);
             if (problem != null)
             {
-                Log<DeviceInfoCacheDecorator>.LogLevel(problemLevel, "{0}.{1} " + problem, [_name, member]);
+                Log<DeviceInfoCacheDecorator>.LogLevel(problemLevel, "{0}.{1} " + problem, [_providerName, memberName]);
                 return fallback;
             }
 
             // The device name is not logged, because it can contain the owner's name.
-            if (member != nameof(DeviceName))
+            if (memberName != nameof(DeviceName))
             {
-                Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _name, value, member);
+                Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _providerName, value, memberName);
             }
 
             return value;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, member);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _providerName, memberName);
             return fallback;
         }
     }
@@ -59,12 +59,12 @@ public partial class DeviceInfoCacheDecorator
         T fallback,
         Func<T, string?>? findProblem = null,
         FallbackCaching fallbackCaching = FallbackCaching.Never,
-        [CallerMemberName] string member = "")
+        [CallerMemberName] string memberName = "")
     {
         try
         {
             var value = getValue(BaseInstance);
-            Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} {1} cached.", _name, value, member);
+            Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} {1} cached.", _providerName, value, memberName);
             var problem = findProblem?.Invoke(value);
             if (problem == null)
             {
@@ -72,7 +72,7 @@ public partial class DeviceInfoCacheDecorator
                 return value;
             }
 
-            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + problem, _name, member);
+            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + problem, _providerName, memberName);
             if (fallbackCaching == FallbackCaching.Always)
             {
                 cachedValue = fallback;
@@ -80,7 +80,7 @@ public partial class DeviceInfoCacheDecorator
         }
         catch (Exception e)
         {
-            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, member);
+            Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _providerName, memberName);
             if (fallbackCaching != FallbackCaching.Never)
             {
                 cachedValue = fallback;
@@ -90,8 +90,9 @@ public partial class DeviceInfoCacheDecorator
         return fallback;
     }
 
-    private string ReadAndCacheText(ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string member = "") =>
-        ReadAndCache(ref cachedValue, getValue, Unknown, CheckNotEmpty, FallbackCaching.Always, member);
+    private string ReadAndCacheText(
+        ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string memberName = "") =>
+        ReadAndCache(ref cachedValue, getValue, Unknown, CheckNotEmpty, FallbackCaching.Always, memberName);
 
     private static string? CheckNotNull(object? value) => value == null ? "returned null." : null;
 

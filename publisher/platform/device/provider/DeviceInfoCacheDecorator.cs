@@ -11,15 +11,16 @@ namespace Quenza.Core.Platform;
 /// </remarks>
 public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 {
-    private readonly string _name;
+    private readonly string _providerName;
     private readonly DeviceInfoCache _cache = new();
 
     public DeviceInfoCacheDecorator(DeviceInfoBase wrappedInstance, bool prePopulateCache)
     {
         BaseInstance = wrappedInstance;
-        _name = wrappedInstance.GetType().FullName!;
+        _providerName = wrappedInstance.GetType().FullName!;
         if (prePopulateCache)
         {
+            // Reading a property caches its value.
             _ = PersistentDataPath;
             _ = DeviceUniqueIdentifier;
             _ = ScreenWidth;
@@ -30,7 +31,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override string PersistentDataPath =>
         _cache.PersistentDataPath
-        ?? ReadAndCache(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
+        ?? ReadAndCache(
+            ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
 
     public override TriState AreRemoteNotificationsEnabled =>
         ReadValue(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
@@ -65,7 +67,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _cache.OperatingSystem ?? ReadAndCache(ref _cache.OperatingSystem, static device => device.OperatingSystem, Unknown, CheckNotNull);
 
     public override Version? OperatingSystemVersion =>
-        _cache.OperatingSystemVersion ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, null);
+        _cache.OperatingSystemVersion
+        ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, fallback: null);
 
     public override Platform Platform => _cache.Platform is var cached and not Platform.NoValue
         ? cached
@@ -82,7 +85,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _cache.DeviceModel ?? ReadAndCache(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, CheckNotNull);
 
     public override string DeviceUniqueIdentifier =>
-        _cache.DeviceUniqueIdentifier ?? ReadAndCacheText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
+        _cache.DeviceUniqueIdentifier
+        ?? ReadAndCacheText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
 
     public override string UserAgent => _cache.UserAgent ?? ReadAndCacheText(ref _cache.UserAgent, static device => device.UserAgent);
 

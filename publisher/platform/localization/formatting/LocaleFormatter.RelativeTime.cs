@@ -17,13 +17,13 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The characters for the relative time flags. A character's position is the bit number of its flag.</summary>
-    private const string ReltimeFlags = "-+.smhdwMy$#%";
-    private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
-    private const int DefaultMaxUnits = 2;
+    /// <summary>The characters for the relative time flags. The position of a character is the bit number of its flag.</summary>
+    private const string FlagCharacters = "-+.smhdwMy$#%";
+    private const int AllUnitFlags = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
+    private const int DefaultMaxUnitCount = 2;
 
-    /// <summary>All units, from largest to smallest.</summary>
-    private static readonly (int Flag, int Seconds, string Code)[] ReltimeUnits =
+    /// <summary>All units of time, from largest to smallest.</summary>
+    private static readonly (int Flag, int Seconds, string Code)[] AllUnits =
     [
         (ReltimeYrs, 31_536_000, "YRS"), (ReltimeMth, 2_592_000, "MTH"), (ReltimeWks, 604_800, "WKS"), (ReltimeDay, 86_400, "DAY"),
         (ReltimeHrs, 3_600, "HRS"), (ReltimeMin, 60, "MIN"), (ReltimeSec, 1, "SEC"),
@@ -38,18 +38,22 @@ public partial class LocaleFormatter
     public string formatRelativeTime(int duration, string flags) =>
         formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | ParseFlag(flag)));
 
+    /// <summary>Formats a duration, such as "2 days ago".</summary>
+    /// <param name="duration">The duration in seconds.</param>
+    /// <param name="flags">A combination of this class's "Reltime" constants, such as <see cref="ReltimeAgo"/>.</param>
     public string formatRelativeTimeRaw(int duration, int flags)
     {
-        if ((flags & AllUnits) == 0)
+        // If the caller specifies no unit, all units except weeks are used.
+        if ((flags & AllUnitFlags) == 0)
         {
-            flags |= ReltimeDefault | (AllUnits & ~ReltimeWks);
+            flags |= ReltimeDefault | (AllUnitFlags & ~ReltimeWks);
         }
 
         var direction = GetDirection(flags);
         var template = GetRequiredFormat($"RELTIME_{direction}");
-        var wording = GetWording(flags, direction);
+        var unitStyle = GetUnitStyle(flags, direction);
         var language = localeSelector.CurrentLocale.Code[..2];
-        var units = SplitIntoUnits(duration, flags).Select(unit => FormatUnit(unit.Value, $"RELTIME_{wording}_{unit.Code}", language));
+        var units = SplitIntoUnits(duration, flags).Select(unit => FormatUnit(unit.Value, $"RELTIME_{unitStyle}_{unit.Code}", language));
         return template.Replace("{time}", string.Join(GetUnitSeparator(language), units), StringComparison.Ordinal);
     }
 
@@ -75,7 +79,7 @@ public partial class LocaleFormatter
         _ => "BLANK",
     };
 
-    private static string GetWording(int flags, string direction)
+    private static string GetUnitStyle(int flags, string direction)
     {
         if ((flags & ReltimeMedium) != 0)
         {
@@ -94,13 +98,13 @@ public partial class LocaleFormatter
 
     private static int ParseFlag(char flag)
     {
-        var bit = ReltimeFlags.IndexOf(flag, StringComparison.Ordinal);
-        if (bit < 0)
+        var bitNumber = FlagCharacters.IndexOf(flag, StringComparison.Ordinal);
+        if (bitNumber < 0)
         {
             throw new ArgumentException($"Relative times have no flag '{flag}'.");
         }
 
-        return 1 << bit;
+        return 1 << bitNumber;
     }
 
     /// <summary>
@@ -110,24 +114,25 @@ public partial class LocaleFormatter
     {
         var units = new List<(string Code, double Value)>();
         var remainingSeconds = duration;
-        var smallestUnit = 1;
-        foreach (var (flag, seconds, code) in ReltimeUnits)
+        var smallestUnitSeconds = 1;
+        foreach (var (flag, unitSeconds, code) in AllUnits)
         {
-            if ((flags & flag) == 0 || seconds > remainingSeconds)
+            if ((flags & flag) == 0 || unitSeconds > remainingSeconds)
             {
                 continue;
             }
 
-            AddUnit(seconds, code);
-            if ((flags & ReltimeDefault) != 0 && units.Count == DefaultMaxUnits)
+            AddUnit(unitSeconds, code);
+            if ((flags & ReltimeDefault) != 0 && units.Count == DefaultMaxUnitCount)
             {
                 break;
             }
         }
 
+        // The duration is shorter than every unit that the caller specified, so a smaller unit is used.
         if (units.Count == 0)
         {
-            var largestFittingUnit = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= remainingSeconds, ReltimeUnits[^1]);
+            var largestFittingUnit = AllUnits.FirstOrDefault(unit => unit.Seconds <= remainingSeconds, AllUnits[^1]);
             AddUnit(largestFittingUnit.Seconds, largestFittingUnit.Code);
         }
 
@@ -135,22 +140,22 @@ public partial class LocaleFormatter
         {
             var (code, value) = units[^1];
             var decimals = (flags & ReltimeDecimal) != 0 ? 1 : 0;
-            units[^1] = (code, Math.Round(value + ((double)remainingSeconds / smallestUnit), decimals));
+            units[^1] = (code, Math.Round(value + ((double)remainingSeconds / smallestUnitSeconds), decimals));
         }
 
         return units;
 
-        void AddUnit(int seconds, string code)
+        void AddUnit(int unitSeconds, string code)
         {
-            units.Add((code, remainingSeconds / seconds));
-            remainingSeconds %= seconds;
-            smallestUnit = seconds;
+            units.Add((code, remainingSeconds / unitSeconds));
+            remainingSeconds %= unitSeconds;
+            smallestUnitSeconds = unitSeconds;
         }
     }
 
     /// <summary>Formats the value of one unit, such as "2 days".</summary>
-    /// <param name="key">The name of the format that contains the unit's plural forms.</param>
-    private string FormatUnit(double value, string key, string language)
+    /// <param name="formatName">The name of the format that contains the unit's plural forms.</param>
+    private string FormatUnit(double value, string formatName, string language)
     {
         // The formats of Hebrew and Arabic contain forms that the plural rules of these languages do not return.
         var pluralForm = (language, value) switch
@@ -159,9 +164,10 @@ public partial class LocaleFormatter
             ("ar", 1) => "one",
             _ => LocaleEnums.StringValue(localeSelector.CurrentLocale.Pluralizer.ForDecimal((decimal)value)),
         };
-        if (!parseReltimeDefinition(GetRequiredFormat(key)).TryGetValue(pluralForm, out var template))
+        if (!parseReltimeDefinition(GetRequiredFormat(formatName)).TryGetValue(pluralForm, out var template))
         {
-            throw new KeyNotFoundException($"The format '{key}' has no plural form '{pluralForm}' in {localeSelector.CurrentLocale.Code}.");
+            throw new KeyNotFoundException(
+                $"The format '{formatName}' has no plural form '{pluralForm}' in {localeSelector.CurrentLocale.Code}.");
         }
 
         return InsertNumber(template, formatNumber(value));

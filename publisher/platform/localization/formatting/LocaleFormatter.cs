@@ -25,8 +25,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private static readonly (string Token, string Pattern)[] TimeFormats =
     [
-        ("{g}", "h"), ("{G}", "H"), ("{h}", "hh"), ("{H}", "HH"), ("{i}", "mm"), ("{mm}", "mm"), ("{s}", "s"), ("{ss}", "ss"), ("{a}", "tt"),
-        ("{A}", "tt"),
+        ("{g}", "h"), ("{G}", "H"), ("{h}", "hh"), ("{H}", "HH"), ("{i}", "mm"), ("{mm}", "mm"), ("{s}", "s"), ("{ss}", "ss"),
+        ("{a}", "tt"), ("{A}", "tt"),
     ];
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
@@ -34,6 +34,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     /// <summary>Returns the format with the given name, or null if it does not exist.</summary>
     public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
 
+    /// <summary>Formats a number with up to three decimals.</summary>
     /// <param name="type">"shortNumber" abbreviates large numbers.</param>
     /// <param name="currency">Ignored.</param>
     public string formatNumber(double raw, string type = "number", bool currency = false)
@@ -43,7 +44,6 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
             return raw.ToString("#,##0.###", Culture);
         }
 
-        var template = CurrencyDelim;
         foreach (var entry in GetRequiredFormat(ShortNumber).Split(','))
         {
             // Each entry consists of a threshold, a divisor and a template.
@@ -52,13 +52,12 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
             if (raw >= threshold)
             {
                 var divisor = double.Parse(fields[1], CultureInfo.InvariantCulture);
-                raw = Math.Truncate(raw / divisor);
-                template = fields[2];
-                break;
+                var shortNumber = Math.Truncate(raw / divisor);
+                return InsertNumber(template: fields[2], formatNumber(shortNumber));
             }
         }
 
-        return InsertNumber(template, formatNumber(raw));
+        return formatNumber(raw);
     }
 
     /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
@@ -76,7 +75,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
                 && divisor != 0
                 && raw >= threshold)
             {
-                var decimals = Math.Clamp(StringUtil.ParseInt(decimalsText, 0), 0, MaxDecimals);
+                var decimals = Math.Clamp(StringUtil.ParseInt(decimalsText, defaultValue: 0), 0, MaxDecimals);
                 var shortNumber = Math.Round(raw / divisor, decimals, MidpointRounding.AwayFromZero);
                 return InsertNumber(template, shortNumber.ToString(Culture));
             }
@@ -85,6 +84,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         return Math.Round(raw, MidpointRounding.AwayFromZero).ToString(Culture);
     }
 
+    /// <summary>Formats an amount of money with the currency format of the current locale.</summary>
     /// <param name="currencyLocale">Must be "current_locale". Other locales are not supported.</param>
     public string formatCurrency(double raw, string currencyLocale, string type = "number")
     {
@@ -112,9 +112,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {
         var pattern = getFormat(type) ?? GetRequiredFormat(typeDefault);
-        foreach (var (token, letters) in tokens)
+        foreach (var (token, culturePattern) in tokens)
         {
-            pattern = pattern.Replace(token, letters, StringComparison.Ordinal);
+            pattern = pattern.Replace(token, culturePattern, StringComparison.Ordinal);
         }
 
         try

@@ -31,11 +31,14 @@ public static class LocaleSamples
             formatter.formatCurrency(1299, LocaleFormatter.CurrentLocale),
             formatter.formatDate(Clock.Now),
             formatter.formatTime(Clock.Now),
-            formatter.formatRelativeTime(95_000, "-"),
-            formatter.formatRelativeTime(180, "+"),
-            formatter.formatRelativeTime(1_209_600, "w"),
-            formatter.formatRelativeTime(5_400, "h.#"),
-            formatter.formatRelativeTime(93_600, "dh%"),
+            FormatDuration(new TimeSpan(days: 1, hours: 2, minutes: 23, seconds: 20), "-"),
+            FormatDuration(TimeSpan.FromMinutes(3), "+"),
+            FormatDuration(TimeSpan.FromDays(14), "w"),
+            FormatDuration(TimeSpan.FromHours(1.5), "h.#"),
+            FormatDuration(TimeSpan.FromHours(26), "dh%"),
         ];
+
+        // The flags select the direction, the units and the wording.
+        string FormatDuration(TimeSpan duration, string flags) => formatter.formatRelativeTime((int)duration.TotalSeconds, flags);
     }
 }

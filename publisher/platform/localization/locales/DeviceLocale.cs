@@ -33,7 +33,7 @@ public static class DeviceLocale
         IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
     {
         string[] registeredCodes = [.. registeredLocales.Select(static locale => locale.Code)];
-        string? firstOfSameLanguage = null;
+        string? firstCodeInPreferredLanguage = null;
         foreach (var preferredCode in preferredLocaleCodes)
         {
             foreach (var code in registeredCodes)
@@ -47,21 +47,22 @@ public static class DeviceLocale
 
                 if (isSameLanguage)
                 {
-                    firstOfSameLanguage ??= code;
+                    firstCodeInPreferredLanguage ??= code;
                 }
             }
         }
 
-        return firstOfSameLanguage ?? registeredCodes.FirstOrDefault(Fallback);
+        return firstCodeInPreferredLanguage ?? registeredCodes.FirstOrDefault(Fallback);
     }
 
+    /// <summary>Returns the device's preferred locales in descending order, as lower-case codes such as "en_gb".</summary>
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
     {
-        var list = PlatformServices.Java.GetClass("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
-        var codes = new string[list.Call<int>("size")];
+        var localeList = PlatformServices.Java.GetClass("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
+        var codes = new string[localeList.Call<int>("size")];
         for (var i = 0; i < codes.Length; i++)
         {
-            codes[i] = Normalize(list.Call<JavaObject>("get", i)!.Call<string>("toString")!);
+            codes[i] = Normalize(localeList.Call<JavaObject>("get", i)!.Call<string>("toString")!);
         }
 
         return codes;
@@ -69,7 +70,7 @@ public static class DeviceLocale
 
     internal static string GetLanguage(string localeCode) => localeCode.Split('_')[0].ToLowerInvariant();
 
-    /// <summary>Returns the name of the first culture that uses the engine's language, such as "en-US".</summary>
+    /// <summary>Returns the name of the first culture that uses the system language, such as "en-US".</summary>
     internal static string GetCultureIdByLanguage()
     {
         if (string.IsNullOrWhiteSpace(Device.LanguageName))

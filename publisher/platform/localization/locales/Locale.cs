@@ -41,7 +41,7 @@ public class Locale : IEquatable<Locale>
     {
         var language = localeCode[..2].ToLowerInvariant();
         Code = localeCode;
-        Culture = ThaiNames.Apply(CultureUtil.GetCultureInfo(localeCode.Replace('_', '-')));
+        Culture = ThaiNames.ApplyTo(CultureUtil.GetCultureInfo(localeCode.Replace('_', '-')));
         Pluralizer = pluralizer ?? PluralRules.GetValueOrDefault(language, Pluralizers.En);
         Conjugator = conjugator ?? ArticleRules.GetValueOrDefault(language);
         Substituter = substituter ?? PossessiveRules.GetValueOrDefault(language);

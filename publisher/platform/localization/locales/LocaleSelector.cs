@@ -34,9 +34,9 @@ public class LocaleSelector : LocaleSelectorBase
         Log<LocaleSelector>.Info("Changing locale from {0} to {1}.", _currentLocale.Code, localeCode);
         if (GetLocale(localeCode) is { } locale)
         {
-            var previous = _currentLocale;
+            var previousLocale = _currentLocale;
             _currentLocale = locale;
-            LocaleChanged?.Invoke(this, new LocaleChangedEventArgs(previous));
+            LocaleChanged?.Invoke(this, new LocaleChangedEventArgs(previousLocale));
         }
 
         return _currentLocale;
@@ -66,9 +66,9 @@ public class LocaleSelector : LocaleSelectorBase
     public override Locale? GetLocale(string localeCode)
     {
         var code = _localeOverrides.GetValueOrDefault(GetOverrideKey(localeCode), localeCode);
-        if (_locales.TryGetValue(code, out var exact))
+        if (_locales.TryGetValue(code, out var exactMatch))
         {
-            return exact;
+            return exactMatch;
         }
 
         var languageEnd = code.IndexOf('_', StringComparison.Ordinal);

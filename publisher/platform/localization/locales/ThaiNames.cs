@@ -11,29 +11,33 @@ internal static class ThaiNames
 
     private static readonly string[] Months =
     [
-        "มกราคม", "กุมภาพันธ์", "มีนาคม", "เมษายน", "พฤษภาคม", "มิถุนายน", "กรกฎาคม", "สิงหาคม", "กันยายน", "ตุลาคม", "พฤศจิกายน", "ธันวาคม", "",
+        "มกราคม", "กุมภาพันธ์", "มีนาคม", "เมษายน", "พฤษภาคม", "มิถุนายน", "กรกฎาคม", "สิงหาคม", "กันยายน",
+        "ตุลาคม", "พฤศจิกายน", "ธันวาคม", "",
     ];
 
     private static readonly string[] AbbreviatedMonths =
         ["ม.ค.", "ก.พ.", "มี.ค.", "เม.ย.", "พ.ค.", "มิ.ย.", "ก.ค.", "ส.ค.", "ก.ย.", "ต.ค.", "พ.ย.", "ธ.ค.", ""];
 
-    /// <summary>Returns a copy of a Thai culture with these names. Returns any other culture unchanged.</summary>
-    public static CultureInfo Apply(CultureInfo culture)
+    /// <summary>
+    /// Returns a copy of a Thai culture whose names of days and months are the same on all operating systems. Returns any other culture
+    /// unchanged.
+    /// </summary>
+    public static CultureInfo ApplyTo(CultureInfo culture)
     {
         if (!culture.Name.Equals("th-TH", StringComparison.OrdinalIgnoreCase))
         {
             return culture;
         }
 
-        var thai = (CultureInfo)culture.Clone();
-        var names = thai.DateTimeFormat;
-        names.DayNames = Days;
-        names.AbbreviatedDayNames = AbbreviatedDays;
-        names.ShortestDayNames = ShortestDays;
-        names.MonthNames = Months;
-        names.MonthGenitiveNames = Months;
-        names.AbbreviatedMonthNames = AbbreviatedMonths;
-        names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
-        return thai;
+        var thaiCulture = (CultureInfo)culture.Clone();
+        var format = thaiCulture.DateTimeFormat;
+        format.DayNames = Days;
+        format.AbbreviatedDayNames = AbbreviatedDays;
+        format.ShortestDayNames = ShortestDays;
+        format.MonthNames = Months;
+        format.MonthGenitiveNames = Months;
+        format.AbbreviatedMonthNames = AbbreviatedMonths;
+        format.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
+        return thaiCulture;
     }
 }

@@ -2,13 +2,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Provides the strings of one language, with their word forms.</summary>
+/// <summary>Provides the strings of one language, with their grammatical forms.</summary>
 /// <remarks>For a missing string, the methods return null, false or attributes that are not set.</remarks>
 public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
 
-    /// <summary>Returns the word forms that a placeholder requires of the inserted word.</summary>
+    /// <summary>Returns the grammatical forms that a placeholder requires, or null if it requires none.</summary>
     LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex);
 
     bool Exists(string bundleName, string key);
@@ -17,7 +17,7 @@ public interface IStringLookup
 
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Returns the variation of a string that best matches the word forms of the inserted words.</summary>
+    /// <summary>Returns the variation of a string that best matches the grammatical forms of the inserted words.</summary>
     /// <param name="ignoreCase">
     /// Whether the variation determines the grammatical cases, which are then written to <paramref name="attributes"/>.
     /// </param>

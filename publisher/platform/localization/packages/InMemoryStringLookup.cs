@@ -32,20 +32,28 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
             return null;
         }
 
-        var bestOffset = record.Value;
-        if (attributes != null && record.Variations is { } variations)
+        if (attributes == null || record.Variations == null)
         {
-            var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
-            foreach (var variation in variations)
+            return _package!.GetString(record.Value);
+        }
+
+        var bestOffset = record.Value;
+        var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
+        List<LocStringAttributes>? bestForms = bestDistance == null ? null : [NounBaseForm];
+        foreach (var variation in record.Variations)
+        {
+            var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
+            if (distance < (bestDistance ?? int.MaxValue))
             {
-                var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
-                if (distance < bestDistance)
-                {
-                    bestOffset = variation.StringValue;
-                    bestDistance = distance.Value;
-                    CopyCases(ignoreCase, attributes, variation.Attributes!);
-                }
+                bestOffset = variation.StringValue;
+                bestDistance = distance;
+                bestForms = variation.Attributes;
             }
+        }
+
+        if (ignoreCase && bestForms != null)
+        {
+            CopyCases(bestForms, attributes);
         }
 
         return _package!.GetString(bestOffset);
@@ -53,7 +61,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public Result<DeserializationError> Merge(Stream stream)
     {
-        var packageResult = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
+        var packageResult = serializer.Deserialize(stream, bundleName: null, _package, ExportVariant.Basic);
         if (!packageResult.IsSuccessful)
         {
             return Result<DeserializationError>.Error(packageResult.ErrorInfo);
@@ -65,24 +73,20 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>Returns how well the base string matches the required word forms. Lower values are better.</summary>
-    /// <remarks>
-    /// Only the base string of a noun competes with the variations. Any other base string is used only if no variation matches.
-    /// </remarks>
-    private static int GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
+    /// <summary>
+    /// Returns how well the base string matches the required grammatical forms, or null if any matching variation is better. Lower values
+    /// are better.
+    /// </summary>
+    /// <remarks>Only the base string of a noun competes with the variations.</remarks>
+    private static int? GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
     {
         var distance = 0;
-        if (!record.Attributes.IsObject || attributes.Length != 1 || !attributes[0].Matches(NounBaseForm, ignoreCase, ref distance))
-        {
-            return int.MaxValue;
-        }
-
-        CopyCases(ignoreCase, attributes, [NounBaseForm]);
-        return distance;
+        var isNoun = record.Attributes.IsObject && attributes.Length == 1;
+        return isNoun && attributes[0].Matches(NounBaseForm, ignoreCase, ref distance) ? distance : null;
     }
 
     /// <summary>
-    /// Returns how well a variation matches the required word forms, or null if it cannot be used. Lower values are better.
+    /// Returns how well a variation matches the required grammatical forms, or null if it cannot be used. Lower values are better.
     /// </summary>
     private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {
@@ -103,17 +107,11 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
-    /// <summary>Writes the grammatical cases of the chosen variation into the attributes, if the variation determines the cases.</summary>
-    private static void CopyCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosenForms)
+    private static void CopyCases(List<LocStringAttributes> source, LocStringAttributes[] target)
     {
-        if (!ignoreCase)
+        for (var i = 0; i < target.Length; i++)
         {
-            return;
-        }
-
-        for (var i = 0; i < attributes.Length; i++)
-        {
-            attributes[i].Case = chosenForms[i].Case;
+            target[i].Case = source[i].Case;
         }
     }
 

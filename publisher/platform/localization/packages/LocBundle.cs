@@ -9,15 +9,15 @@ public class LocBundle
     public Dictionary<string, LocTranslatorAttributes>? Comments { get; set; }
 }
 
-/// <summary>A string with its word forms and variations. Refers to the package's text data by byte offset.</summary>
+/// <summary>A string with its grammatical forms and variations. Refers to the package's text data by byte offset.</summary>
 public class LocString
 {
-    /// <summary>The offset of the text in the package's text data.</summary>
+    /// <summary>The byte offset of the text in the package's text data.</summary>
     public int Value { get; set; }
 
     public LocStringAttributes Attributes { get; set; }
 
-    /// <summary>The word forms that each numbered placeholder requires of the inserted word.</summary>
+    /// <summary>The grammatical forms that each numbered placeholder requires.</summary>
     public List<LocStringAttributes>? ReplacementAttributes { get; set; }
 
     public List<LocVariationEntry>? Variations { get; set; }
@@ -26,8 +26,8 @@ public class LocString
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 
-/// <summary>An alternative wording of a string for certain word forms of the inserted words.</summary>
-/// <param name="Attributes">The word forms for each placeholder.</param>
+/// <summary>An alternative wording of a string for certain grammatical forms of the inserted words.</summary>
+/// <param name="Attributes">The grammatical forms for each placeholder.</param>
 /// <param name="StringValue">The offset of the wording in the package's text data.</param>
 public record struct LocVariationEntry(List<LocStringAttributes>? Attributes, int StringValue);
 

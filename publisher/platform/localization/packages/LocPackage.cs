@@ -22,7 +22,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Returns the text at an offset. Throws if the text extends beyond the data.</summary>
+    /// <summary>Returns the text at a byte offset. Throws if the text extends beyond the data.</summary>
     public string GetString(int offset)
     {
         var textAndRest = _data.AsSpan(0, _length)[offset..];
@@ -30,12 +30,12 @@ public class LocPackage
         return Encoding.UTF8.GetString(text);
     }
 
-    /// <summary>Adds a string and returns its offset.</summary>
+    /// <summary>Adds a string and returns its byte offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;
         var textLength = Encoding.UTF8.GetByteCount(str);
-        Encoding.UTF8.GetBytes(str, Append(textLength + 1));
+        Encoding.UTF8.GetBytes(str, AppendBytes(textLength + 1));
         return offset;
     }
 
@@ -76,7 +76,8 @@ public class LocPackage
         }
 
         var oldLength = _length;
-        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Append(otherPackage._length));
+        var otherData = otherPackage._data.AsSpan(0, otherPackage._length);
+        otherData.CopyTo(AppendBytes(otherData.Length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
@@ -86,39 +87,40 @@ public class LocPackage
 
             if (!Bundles.TryAdd(name, bundle))
             {
-                Merge(Bundles[name], bundle);
+                MergeBundle(Bundles[name], bundle);
             }
         }
     }
 
-    private static void ShiftOffsets(LocString record, int distance)
+    private static void ShiftOffsets(LocString record, int byteCount)
     {
-        record.Value += distance;
+        record.Value += byteCount;
         for (var i = 0; i < record.Variations?.Count; i++)
         {
-            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + distance };
+            var variation = record.Variations[i];
+            record.Variations[i] = variation with { StringValue = variation.StringValue + byteCount };
         }
     }
 
-    private static void Merge(LocBundle bundle, LocBundle other)
+    private static void MergeBundle(LocBundle bundle, LocBundle otherBundle)
     {
-        foreach (var (key, record) in other.Strings)
+        foreach (var (key, record) in otherBundle.Strings)
         {
             bundle.Strings[key] = record;
         }
 
-        foreach (var (key, comment) in other.Comments ?? [])
+        foreach (var (key, comment) in otherBundle.Comments ?? [])
         {
             bundle.Comments ??= [];
             bundle.Comments[key] = comment;
         }
     }
 
-    /// <summary>Appends zero bytes to the data and returns them for the caller to fill.</summary>
+    /// <summary>Appends bytes with the value 0 to the data, and returns them for the caller to fill.</summary>
     /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
-    private Span<byte> Append(int size)
+    private Span<byte> AppendBytes(int byteCount)
     {
-        var newLength = checked(_length + size);
+        var newLength = checked(_length + byteCount);
         if (_data == null)
         {
             _data = new byte[newLength];
@@ -129,7 +131,7 @@ public class LocPackage
             Array.Resize(ref _data, Math.Max(newLength, doubledLength));
         }
 
-        var addedBytes = _data.AsSpan(_length, size);
+        var addedBytes = _data.AsSpan(_length, byteCount);
         _length = newLength;
         return addedBytes;
     }

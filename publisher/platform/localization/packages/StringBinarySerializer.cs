@@ -17,6 +17,7 @@ public class StringBinarySerializer : IStringPackageSerializer
     {
         if (inputStream == null)
         {
+            // The enum has no value for a missing stream.
             return Result<LocPackage, DeserializationError>.Error(
                 DeserializationError.NoError, "StringBinarySerializer.Deserialize: null inputStream");
         }
@@ -62,9 +63,9 @@ public class StringBinarySerializer : IStringPackageSerializer
     {
         var dataLength = LimitToRemainingBytes(reader, reader.ReadVLQInt32());
         var package = new LocPackage { StringData = reader.ReadBytes(dataLength) };
-        var count = reader.ReadVLQInt32();
-        package.Bundles = new OrderedDictionary<string, LocBundle>(LimitToRemainingBytes(reader, count));
-        for (var i = 0; i < count; i++)
+        var bundleCount = reader.ReadVLQInt32();
+        package.Bundles = new OrderedDictionary<string, LocBundle>(LimitToRemainingBytes(reader, bundleCount));
+        for (var i = 0; i < bundleCount; i++)
         {
             package.Bundles[reader.ReadString()] = ReadBundle(reader);
         }
@@ -74,17 +75,17 @@ public class StringBinarySerializer : IStringPackageSerializer
 
     private static LocBundle ReadBundle(BinaryReader reader)
     {
-        var count = reader.ReadVLQInt32();
-        var strings = new OrderedDictionary<string, LocString>(LimitToRemainingBytes(reader, count));
-        for (var i = 0; i < count; i++)
+        var stringCount = reader.ReadVLQInt32();
+        var strings = new OrderedDictionary<string, LocString>(LimitToRemainingBytes(reader, stringCount));
+        for (var i = 0; i < stringCount; i++)
         {
-            strings[reader.ReadString()] = ReadString(reader);
+            strings[reader.ReadString()] = ReadLocString(reader);
         }
 
         return new LocBundle { Strings = strings };
     }
 
-    private static LocString ReadString(BinaryReader reader) => new()
+    private static LocString ReadLocString(BinaryReader reader) => new()
     {
         Value = reader.ReadVLQInt32(),
         Attributes = new LocStringAttributes(reader.ReadVLQInt32()),
@@ -96,14 +97,14 @@ public class StringBinarySerializer : IStringPackageSerializer
     private static LocStringAttributes ReadAttributes(BinaryReader reader) => new(reader.ReadVLQInt32());
 
     /// <summary>Reads a list. Returns null if it is empty.</summary>
-    private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
+    private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> readItem)
     {
         List<T>? list = null;
         var count = reader.ReadVLQInt32();
         for (var i = 0; i < count; i++)
         {
             list ??= [];
-            list.Add(read(reader));
+            list.Add(readItem(reader));
         }
 
         return list;

@@ -19,17 +19,18 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, long value)
     {
+        // A negative number is stored as its bitwise complement, which is never negative.
         var isNegative = value < 0;
         var magnitude = (ulong)(isNegative ? ~value : value);
         var sign = isNegative ? SignBit : 0;
-        var first = (byte)(sign | (int)(magnitude & FirstByteMask));
+        var firstByte = (byte)(sign | (int)(magnitude & FirstByteMask));
         if (magnitude <= FirstByteMask)
         {
-            writer.Write(first);
+            writer.Write(firstByte);
             return;
         }
 
-        writer.Write((byte)(first | ContinuationBit));
+        writer.Write((byte)(firstByte | ContinuationBit));
         writer.WriteVLQ(magnitude >> FirstByteBits);
     }
 
@@ -54,9 +55,9 @@ public static class VLQExtensions
 
     public static long ReadVLQInt64(this BinaryReader reader)
     {
-        var first = reader.ReadByte();
-        var magnitude = (long)ReadRemainingBytes(reader, first, (ulong)(first & FirstByteMask), FirstByteBits);
-        return (first & SignBit) == 0 ? magnitude : ~magnitude;
+        var firstByte = reader.ReadByte();
+        var magnitude = (long)ReadRemainingBytes(reader, firstByte, (ulong)(firstByte & FirstByteMask), FirstByteBits);
+        return (firstByte & SignBit) == 0 ? magnitude : ~magnitude;
     }
 
     public static ushort ReadVLQUInt16(this BinaryReader reader) => checked((ushort)reader.ReadVLQUInt64());
@@ -65,8 +66,8 @@ public static class VLQExtensions
 
     public static ulong ReadVLQUInt64(this BinaryReader reader)
     {
-        var first = reader.ReadByte();
-        return ReadRemainingBytes(reader, first, (ulong)(first & ValueMask), ValueBits);
+        var firstByte = reader.ReadByte();
+        return ReadRemainingBytes(reader, firstByte, (ulong)(firstByte & ValueMask), ValueBits);
     }
 
     public static void WriteNullableString(this BinaryWriter writer, string? text)
@@ -81,17 +82,17 @@ public static class VLQExtensions
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
     /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
-    /// <param name="previous">The byte that was read last.</param>
+    /// <param name="lastByte">The byte that was read last.</param>
     /// <param name="value">The bits that have been read so far.</param>
     /// <param name="shift">The position of the next bits.</param>
-    private static ulong ReadRemainingBytes(BinaryReader reader, byte previous, ulong value, int shift)
+    private static ulong ReadRemainingBytes(BinaryReader reader, byte lastByte, ulong value, int shift)
     {
-        while ((previous & ContinuationBit) != 0)
+        while ((lastByte & ContinuationBit) != 0)
         {
-            previous = reader.ReadByte();
+            lastByte = reader.ReadByte();
             if (shift < 64)
             {
-                value |= (ulong)(previous & ValueMask) << shift;
+                value |= (ulong)(lastByte & ValueMask) << shift;
             }
 
             shift += ValueBits;

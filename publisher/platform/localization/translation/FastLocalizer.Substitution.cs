@@ -15,10 +15,10 @@ public partial class FastLocalizer
             return input;
         }
 
-        var texts = new string?[replacements.Length];
-        for (var i = 0; i < texts.Length; i++)
+        var replacementTexts = new string?[replacements.Length];
+        for (var i = 0; i < replacementTexts.Length; i++)
         {
-            texts[i] = GetReplacementText(replacements[i], i, input, messageKey, messageBundleName);
+            replacementTexts[i] = GetReplacementText(replacements[i], i, input, messageKey, messageBundleName);
         }
 
         var output = new StringBuilder(input.Length + 16);
@@ -30,7 +30,8 @@ public partial class FastLocalizer
             var closingBrace = input.IndexOf('}', openingBrace);
             if (closingBrace >= 0)
             {
-                AppendReplacement(output, input[(openingBrace + 1)..closingBrace].Trim(), texts, isFirst: openingBrace == 0);
+                var placeholder = input[(openingBrace + 1)..closingBrace].Trim();
+                AppendReplacement(output, placeholder, replacementTexts, isAtStart: openingBrace == 0);
                 position = closingBrace + 1;
             }
             else
@@ -63,22 +64,23 @@ public partial class FastLocalizer
     }
 
     /// <summary>Appends the replacement for a placeholder. Contracts it with the previous word if the language requires it.</summary>
-    private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
+    private void AppendReplacement(StringBuilder output, string placeholder, string?[] replacementTexts, bool isAtStart)
     {
-        if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
+        if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= replacementTexts.Length)
         {
             output.Append('{').Append(placeholder).Append('}');
             return;
         }
 
-        var text = texts[index];
+        var text = replacementTexts[index];
         if (locale.Conjugator is { } conjugate && output.Length > 0)
         {
-            var previousWord = RemoveLastWord(output, out var hasSpace);
-            text = conjugate(previousWord, text, hasSpace);
+            // The contraction replaces both words, so the previous word is removed first.
+            var previousWord = RemoveLastWord(output, out var isFollowedBySpace);
+            text = conjugate(previousWord, text, isFollowedBySpace);
         }
 
-        if (isFirst && text is { Length: > 1 })
+        if (isAtStart && text is { Length: > 1 })
         {
             text = char.ToUpper(text[0], locale.Culture) + text[1..];
         }
@@ -87,10 +89,10 @@ public partial class FastLocalizer
     }
 
     /// <summary>Removes the last word, and any space after it, from the output. Returns the word.</summary>
-    private static string RemoveLastWord(StringBuilder output, out bool hasSpace)
+    private static string RemoveLastWord(StringBuilder output, out bool isFollowedBySpace)
     {
-        hasSpace = output[^1] == ' ';
-        var end = hasSpace ? output.Length - 1 : output.Length;
+        isFollowedBySpace = output[^1] == ' ';
+        var end = isFollowedBySpace ? output.Length - 1 : output.Length;
         var start = end;
         while (start > 0 && output[start - 1] != ' ')
         {

@@ -16,6 +16,8 @@ public partial class FastLocalizer
         ["zh_CN"] = ZeroWidthSpace,
     };
 
+    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
+    /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {
         modRange = Math.Max(0, modRange);
@@ -45,7 +47,7 @@ public partial class FastLocalizer
         return end < 0 ? limit : start + end;
     }
 
-    /// <summary>Returns the start of the character at a position. A character can consist of several code points.</summary>
+    /// <summary>Returns where the character at a position starts. A character can consist of several <see cref="char"/> values.</summary>
     private static int GetCharacterStart(string str, int position)
     {
         var start = 0;

@@ -24,7 +24,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token;
     }
 
-    /// <summary>Returns a token's text in the word form required by a placeholder in a message.</summary>
+    /// <summary>Returns a token's text in the grammatical form required by a placeholder in a message.</summary>
     public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
     {
         token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));
@@ -43,13 +43,14 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token.Value;
     }
 
+    /// <summary>Returns a translated string with its placeholders replaced.</summary>
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)
     {
         var text = stringLookup.GetString(bundleName, key);
         if (text != null && replacements is { Length: > 0 })
         {
             var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
-            text = stringLookup.GetBestVariation(bundleName, key, true, attributes);
+            text = stringLookup.GetBestVariation(bundleName, key, ignoreCase: true, attributes);
             ApplyAttributes(replacements, attributes);
             text = Substitute(text, replacements, key, bundleName);
         }
@@ -62,19 +63,19 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
 
     public virtual Result<LoadError> LoadStringData(Stream stream)
     {
-        var merged = stringLookup.Merge(stream);
-        if (merged.IsSuccessful)
+        var mergeResult = stringLookup.Merge(stream);
+        if (mergeResult.IsSuccessful)
         {
             return Result<LoadError>.Success();
         }
 
-        var error = merged.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
-        return Result<LoadError>.Error(error, merged.ErrorInfo?.Message, null, merged.ErrorInfo?.Exception);
+        var error = mergeResult.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
+        return Result<LoadError>.Error(error, mergeResult.ErrorInfo?.Message, exception: mergeResult.ErrorInfo?.Exception);
     }
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();
 
-    /// <summary>Returns the word forms of the values that replace the placeholders. Only tokens have word forms.</summary>
+    /// <summary>Returns the grammatical forms of the values that replace the placeholders. Only tokens have grammatical forms.</summary>
     public virtual LocStringAttributes[] GetAllReplacementAttributes(string bundle, string key, string value, object?[] replacements)
     {
         var attributes = new LocStringAttributes[replacements.Length];
@@ -104,7 +105,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
     }
 
     /// <summary>
-    /// Removes replacements that must not be written, and sets the tokens' grammatical cases to those required by the chosen variation.
+    /// Removes replacements that must not be displayed, and sets the tokens' grammatical cases to those required by the chosen variation.
     /// </summary>
     private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {

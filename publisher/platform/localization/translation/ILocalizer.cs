@@ -8,7 +8,7 @@ public interface ILocalizer
     Locale Locale { get; }
 
     /// <summary>
-    /// Returns a localized string with its placeholders replaced. Replacements that must not be written are set to null in the array.
+    /// Returns a localized string with its placeholders replaced. Replacements that must not be displayed are set to null in the array.
     /// </summary>
     string? Translate(string bundleName, string key, object?[]? replacements);
 
@@ -26,7 +26,7 @@ public interface ILocalizer
     string? GetOriginalString(string bundleName, string lookupKey);
 
     /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
-    /// <param name="modRange">The maximum distance between the end of the string and the limit in either direction, in characters.</param>
+    /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     string Truncate(string str, int limit, int modRange);
 
     Result<LoadError> LoadStringData(Stream stream);

@@ -10,7 +10,8 @@ public interface ITranslator
 {
     LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    /// <summary>Returns a string with its placeholders replaced by strings, numbers or tokens. Tokens adapt their word form.</summary>
+    /// <summary>Returns a translated string with its placeholders replaced by strings, numbers or tokens.</summary>
+    /// <remarks>Tokens adapt their grammatical form to the translated string.</remarks>
     string? T(string bundleName, string key, params object?[]? replacements);
 
     /// <summary>Returns a localized string with its named placeholders replaced.</summary>

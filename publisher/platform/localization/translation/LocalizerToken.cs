@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A string that is inserted into another string and adapts its word form to the placeholder.</summary>
+/// <summary>A string that is inserted into another string and adapts its grammatical form to the placeholder.</summary>
 public class LocalizerToken
 {
     private readonly Locale _locale;
@@ -18,7 +18,7 @@ public class LocalizerToken
         Value = value;
     }
 
-    /// <summary>Creates a token whose text is looked up later, when the required word form is known.</summary>
+    /// <summary>Creates a token whose text is looked up later, when the required grammatical form is known.</summary>
     public LocalizerToken(Locale locale, IStringLookup stringLookup, string bundle, string key)
     {
         _locale = locale;
@@ -31,11 +31,11 @@ public class LocalizerToken
     /// <summary>The string, or null if it has not been looked up yet.</summary>
     public string? Value { get; internal set; }
 
-    /// <summary>The required word forms, which can be changed in place.</summary>
+    /// <summary>The required grammatical forms, which can be changed in place.</summary>
     public ref LocStringAttributes Attributes => ref _attributes;
 
-    /// <summary>Returns the wording for the current word forms.</summary>
-    public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, false, [Attributes]);
+    /// <summary>Looks up the string in the form described by <see cref="Attributes"/>.</summary>
+    public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, ignoreCase: false, [Attributes]);
 
     public void SetCountDecimal(decimal? count) =>
         Attributes.Plural = count is { } number ? _locale.Pluralizer.ForDecimal(number) : Plural.Singular;

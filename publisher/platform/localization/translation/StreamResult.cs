@@ -16,7 +16,7 @@ public class StreamResult : Result<LoadError>
     public StreamResult(Stream stream) => Stream = stream;
 
     public StreamResult(LoadError error, string? message = null, Exception? exception = null)
-        : base(new ErrorInfo<LoadError>(error, message, null, exception))
+        : base(new ErrorInfo<LoadError>(error, message, exception: exception))
     {
     }
 

@@ -10,24 +10,27 @@ public partial class Translator
         locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
 
-        // A single bundle replaces only the loaded bundle of the same name. Otherwise, all bundles are replaced.
-        var localizers = bundleName != null && _localizers.TryGetValue(locale, out var loadedLocalizers) ? loadedLocalizers : [];
+        var localizers = new OrderedDictionary<string, ILocalizer>();
         if (bundleName != null)
         {
+            // The other bundles that are already loaded for the locale are kept.
+            localizers = _localizers.GetValueOrDefault(locale) ?? localizers;
             localizers.Remove(bundleName);
         }
 
-        if (FindPackagePaths(locale, out var paths) is { } pathError)
+        var pathsResult = GetPackagePaths(locale);
+        if (!pathsResult.IsSuccessful)
         {
-            return pathError;
+            return pathsResult;
         }
 
         var isPreformatted = translatorSettings.GetLocaleFiles != null;
-        foreach (var path in paths)
+        foreach (var path in pathsResult.SuccessValue)
         {
-            if (LoadStringsFromPath(localizers, path, locale, bundleName, isPreformatted) is { } loadError)
+            var loadResult = LoadStringsFromPath(localizers, path, locale, bundleName, isPreformatted);
+            if (!loadResult.IsSuccessful)
             {
-                return loadError;
+                return loadResult;
             }
         }
 
@@ -42,39 +45,34 @@ public partial class Translator
         {
             _localizers.Remove(locale);
         }
-        else if (_localizers.TryGetValue(locale, out var bundles))
+        else if (_localizers.TryGetValue(locale, out var localizers))
         {
-            bundles.Remove(bundleName);
+            localizers.Remove(bundleName);
         }
     }
 
-    /// <summary>Determines the paths of all packages. Returns an error, or null if successful.</summary>
-    private Result<LoadError>? FindPackagePaths(Locale locale, out IEnumerable<string> paths)
+    /// <summary>Returns the paths of all packages for a locale.</summary>
+    private Result<IEnumerable<string>, LoadError> GetPackagePaths(Locale locale)
     {
-        if (translatorSettings.GetLocaleFiles is { } getLocaleFiles)
-        {
-            paths = getLocaleFiles(locale.Code);
-            return null;
-        }
-
-        var error = ReadManifest(out var basePaths);
-        paths = basePaths;
-        return error;
+        var getLocaleFiles = translatorSettings.GetLocaleFiles;
+        return getLocaleFiles == null
+            ? ReadManifest()
+            : Result<IEnumerable<string>, LoadError>.Success(getLocaleFiles(locale.Code));
     }
 
-    /// <summary>Reads the base paths of all packages. Returns an error, or null if successful.</summary>
-    private Result<LoadError>? ReadManifest(out List<string> paths)
+    /// <summary>Reads the paths of all packages from the manifest, which contains one path per line.</summary>
+    private Result<IEnumerable<string>, LoadError> ReadManifest()
     {
-        paths = [];
         var manifest = localizationSettings.ManifestFile;
         var resourceResult = translatorSettings.FindResource!(manifest);
         if (!resourceResult.IsSuccessful)
         {
-            return resourceResult;
+            return Result<IEnumerable<string>, LoadError>.Error(resourceResult.ErrorInfo);
         }
 
         try
         {
+            var paths = new List<string>();
             using var reader = new StreamReader(resourceResult.Stream!);
             while (reader.ReadLine() is { } line)
             {
@@ -84,25 +82,26 @@ public partial class Translator
                 }
             }
 
-            return null;
+            return Result<IEnumerable<string>, LoadError>.Success(paths);
         }
         catch (Exception e)
         {
             Log<Translator>.Error(e, "Could not load data from manifest stream: {0}", manifest);
-            return Result<LoadError>.Error(LoadError.Unknown, "Could not read from stream: " + manifest, null, e);
+            return Result<IEnumerable<string>, LoadError>.Error(
+                LoadError.Unknown, "Could not read from stream: " + manifest, exception: e);
         }
     }
 
-    /// <summary>
-    /// Loads a package file and adds its bundles to <paramref name="localizers"/>. Returns an error, or null if successful.
-    /// </summary>
-    private Result<LoadError>? LoadStringsFromPath(
+    /// <summary>Loads a package file and adds its bundles to <paramref name="localizers"/>.</summary>
+    /// <param name="bundleName">The name of the only file to load, or null to load every file.</param>
+    /// <param name="isPreformatted">Whether the path is complete. Otherwise, the locale code is appended.</param>
+    private Result<LoadError> LoadStringsFromPath(
         OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
     {
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         if (bundleName != null && bundleName != fileName)
         {
-            return null;
+            return Result<LoadError>.Success();
         }
 
         var resource = isPreformatted ? path : $"{path}/{locale.Code}";
@@ -127,7 +126,7 @@ public partial class Translator
             localizers[bundle] = localizer;
         }
 
-        return null;
+        return Result<LoadError>.Success();
     }
 
     /// <summary>Loads a package. A damaged or truncated file counts as an invalid format.</summary>
@@ -141,7 +140,7 @@ public partial class Translator
             }
             catch (Exception e)
             {
-                return Result<LoadError>.Error(LoadError.InvalidFormat, "The package is damaged: " + resource, null, e);
+                return Result<LoadError>.Error(LoadError.InvalidFormat, "The package is damaged: " + resource, exception: e);
             }
         }
     }

@@ -4,6 +4,8 @@ namespace Quenza.Content.QLocalization;
 
 public partial class Translator
 {
+    /// <summary>Creates a token for a localized string, which can be inserted into another one.</summary>
+    /// <param name="attribute">Comma-separated names of grammatical forms and flags, such as "fem,object".</param>
     public override LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count)
     {
         var token = TK(bundleName, key, count);
@@ -17,6 +19,7 @@ public partial class Translator
 
     public override LocalizerToken? TK(string bundleName, string key, decimal? count) => TK(CurrentLocale, bundleName, key, count);
 
+    /// <summary>Creates a token for a localized string, which can be inserted into another one.</summary>
     public override LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count)
     {
         try
@@ -50,7 +53,7 @@ public partial class Translator
 
     public override LocalizerToken? TS(Gender? gender) => TN(CurrentLocale, "", gender);
 
-    /// <summary>Sets the word form or flag with the given name. Unknown names are ignored.</summary>
+    /// <summary>Sets the grammatical form or flag with the given name. Unknown names are ignored.</summary>
     private static void SetAttribute(ref LocStringAttributes attributes, string name)
     {
         attributes.Gender = LocaleEnums.GenderFromString(name) ?? attributes.Gender;

@@ -20,6 +20,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     public override string? T(string bundleName, string key, params object?[]? replacements) =>
         T(CurrentLocale, bundleName, key, replacements);
 
+    /// <summary>Returns a translated string with its numbered placeholders replaced, or the key if there is no translation.</summary>
     public override string? T(Locale locale, string bundleName, string key, params object?[]? replacements)
     {
         try
@@ -27,22 +28,23 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
             return FindLocalizer(locale, bundleName) is { } localizer
                 ? localizer.Translate(bundleName, key, replacements)
-                : LogErrorAndReturnKey(null, locale, bundleName, key);
+                : LogErrorAndReturnKey(locale, bundleName, key);
         }
         catch (Exception e)
         {
-            return LogErrorAndReturnKey(e, locale, bundleName, key);
+            return LogErrorAndReturnKey(locale, bundleName, key, e);
         }
     }
 
     public override string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
         TNamed(CurrentLocale, bundleName, key, namedReplacements);
 
+    /// <summary>Returns a translated string with its named placeholders replaced, or the key if there is no translation.</summary>
     public override string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements)
     {
         if (FindLocalizer(locale, bundleName) is not { } localizer)
         {
-            return LogErrorAndReturnKey(null, locale, bundleName, key);
+            return LogErrorAndReturnKey(locale, bundleName, key);
         }
 
         object?[]? replacements = null;
@@ -59,7 +61,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
 
                 if (index < 0 || index >= replacements.Length)
                 {
-                    return LogErrorAndReturnKey(null, locale, bundleName, key);
+                    return LogErrorAndReturnKey(locale, bundleName, key);
                 }
 
                 replacements[index] = value;
@@ -72,16 +74,18 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     public override string? TNamed2(string bundleName, string key, params object?[]? namedReplacements) =>
         TNamed2(CurrentLocale, bundleName, key, namedReplacements);
 
+    /// <summary>Returns a translated string with its named placeholders replaced, or the key if there is no translation.</summary>
+    /// <param name="namedReplacements">Alternating names and values.</param>
     public override string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
     {
         if (namedReplacements == null)
         {
-            return TNamed(locale, bundleName, key, null);
+            return TNamed(locale, bundleName, key, namedReplacements: null);
         }
 
         if (namedReplacements.Length % 2 != 0)
         {
-            return LogErrorAndReturnKey(null, locale, bundleName, key);
+            return LogErrorAndReturnKey(locale, bundleName, key);
         }
 
         var valuesByName = new Dictionary<string, object?>();
@@ -100,11 +104,11 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         {
             return FindLocalizer(CurrentLocale, bundleName) is { } localizer
                 ? localizer.GetOriginalString(bundleName, key)
-                : LogErrorAndReturnKey(null, CurrentLocale, bundleName, key);
+                : LogErrorAndReturnKey(CurrentLocale, bundleName, key);
         }
         catch (Exception e)
         {
-            return LogErrorAndReturnKey(e, CurrentLocale, bundleName, key);
+            return LogErrorAndReturnKey(CurrentLocale, bundleName, key, e);
         }
     }
 
@@ -115,7 +119,9 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
             return str;
         }
 
-        return localizers.GetAt(0).Value.Truncate(str, limit, modRange);
+        // The result depends only on the locale, so any of its localizers can be used.
+        var firstLocalizer = localizers.GetAt(0).Value;
+        return firstLocalizer.Truncate(str, limit, modRange);
     }
 
     public override bool Exists(string bundleName, string key) => Exists(CurrentLocale, bundleName, key);
@@ -141,9 +147,9 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         return false;
     }
 
-    private static string LogErrorAndReturnKey(Exception? e, Locale locale, string bundleName, string key)
+    private static string LogErrorAndReturnKey(Locale locale, string bundleName, string key, Exception? exception = null)
     {
-        Log<Translator>.Error(e, TranslationErrorMessage, bundleName, key, locale.Code);
+        Log<Translator>.Error(exception, TranslationErrorMessage, bundleName, key, locale.Code);
         return key;
     }
 

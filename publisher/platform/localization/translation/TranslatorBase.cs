@@ -13,7 +13,7 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
-    /// <param name="attribute">Comma-separated names of word forms and flags, such as "fem,object".</param>
+    /// <param name="attribute">Comma-separated names of grammatical forms and flags, such as "fem,object".</param>
     public abstract LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count);
 
     public abstract LocalizerToken? TK(string bundleName, string key, decimal? count);
@@ -43,7 +43,7 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count);
 
-    public virtual LocalizerToken? TK(Locale locale, string bundleName, string key) => TK(locale, bundleName, key, null);
+    public virtual LocalizerToken? TK(Locale locale, string bundleName, string key) => TK(locale, bundleName, key, count: null);
 
     public abstract LocalizerToken? TN(Locale locale, string name, Gender? gender);
 

@@ -3,20 +3,20 @@ using System.Text.RegularExpressions;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Contracts a preposition with the article that follows it, in one language.</summary>
+/// <summary>Contracts a preposition with the article that follows it, such as "de" and "le" to "du". Supports one language.</summary>
 public interface IConjugatorPlugin
 {
     /// <summary>Returns the article at the beginning of a string, including the space after it, or null if there is none.</summary>
     string? GetConjunction(string replacement);
 
-    /// <summary>Returns the contracted form, or null if there is none.</summary>
+    /// <summary>Returns the contraction of a preposition and an article, such as "du" for "de" and "le". Null if there is none.</summary>
     /// <param name="conjunction">The article.</param>
     /// <param name="antecedent">The preposition.</param>
     /// <param name="phrase">The text after the article.</param>
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of rules that find articles in a list. The search is case-insensitive.</summary>
+/// <summary>Base class of contraction rules that recognise the articles of a language. The search is case-insensitive.</summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(
@@ -32,9 +32,9 @@ public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : I
     public abstract string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Finds contracted forms in a table of articles and prepositions.</summary>
+/// <summary>Looks up contractions of prepositions and articles in a table.</summary>
 /// <param name="prepositions">The prepositions, in the order of the forms.</param>
-/// <param name="conjugations">Each article with its contracted forms. An empty form means that there is no contraction.</param>
+/// <param name="conjugations">Each article with its contractions. An empty string means that there is no contraction.</param>
 public class SimpleConjugatorPlugin(string[] prepositions, params (string Article, string[] Forms)[] conjugations)
     : ConjugatorPluginBase(conjugations.Select(static entry => entry.Article))
 {
@@ -47,7 +47,7 @@ public class SimpleConjugatorPlugin(string[] prepositions, params (string Articl
         _conjugations.GetValueOrDefault((conjunction, antecedent));
 }
 
-/// <summary>Contracts French words. Some forms depend on whether a vowel follows.</summary>
+/// <summary>Contracts French prepositions and articles. Some contractions depend on whether a vowel follows.</summary>
 public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un", "une", "des"])
 {
     private const string FrenchVowels = "aàáâäeèéêëiìíîïoòóôöuùúûü";

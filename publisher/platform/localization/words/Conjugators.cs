@@ -66,6 +66,7 @@ public static class Conjugators
             return fallback;
         }
 
+        // The article includes the space after it.
         var article = plugin.GetConjunction(replacement);
         if (article == null)
         {

@@ -3,8 +3,8 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences always
-    /// wins. The flags only break ties.
+    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences is always
+    /// chosen. The flags only decide between variations with the same number of differences.
     /// </summary>
     private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
@@ -13,8 +13,8 @@ public partial struct LocStringAttributes
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>Returns whether a variation can be used where these word forms are required.</summary>
-    /// <param name="other">The word forms of the variation.</param>
+    /// <summary>Returns whether a variation can be used where these grammatical forms are required.</summary>
+    /// <param name="other">The grammatical forms of the variation.</param>
     /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
     /// <param name="distance">Increases with each tolerated difference.</param>
     public readonly bool Matches(LocStringAttributes other, bool ignoreCase, ref int distance) =>
@@ -24,7 +24,7 @@ public partial struct LocStringAttributes
         && Matches(other, GenderMask, GenderFlag, ref distance)
         && Matches(other, IndexMask, IndexFlag, ref distance);
 
-    /// <summary>Returns whether the masked word form is the same in both values or is not set in <paramref name="other"/>.</summary>
+    /// <summary>Returns whether the masked grammatical form is the same in both values or is not set in <paramref name="other"/>.</summary>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;

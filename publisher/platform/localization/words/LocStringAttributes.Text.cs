@@ -8,17 +8,25 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>Parses the four-character encoded form. The third character is ignored. Sets nothing if the text is too short.</summary>
+    /// <summary>Parses four characters of a text. If the text is too short, no grammatical form is set.</summary>
+    /// <remarks>
+    /// The first character contains the article and the gender, the second one the case, and the fourth one the plural form. The third one
+    /// is ignored.
+    /// </remarks>
     public LocStringAttributes(string? text, int start)
         : this(0)
     {
         if (text != null && text.Length >= start + EncodedLength)
         {
-            var first = text[start] - EncodedCharOffset;
-            _attributes = (((first & EncodedGenderMask) >> EncodedGenderShift) << GenderShift)
-                | ((first & EncodedArticleMask) << ArticleShift)
-                | ((text[start + 1] - EncodedCharOffset) << CaseShift)
-                | ((text[start + 3] - EncodedCharOffset) << PluralShift);
+            var articleAndGender = text[start] - EncodedCharOffset;
+            var articleCode = articleAndGender & EncodedArticleMask;
+            var genderCode = (articleAndGender & EncodedGenderMask) >> EncodedGenderShift;
+            var caseCode = text[start + 1] - EncodedCharOffset;
+            var pluralCode = text[start + 3] - EncodedCharOffset;
+            _attributes = (genderCode << GenderShift)
+                | (articleCode << ArticleShift)
+                | (caseCode << CaseShift)
+                | (pluralCode << PluralShift);
         }
     }
 
@@ -30,7 +38,7 @@ public partial struct LocStringAttributes
         text[2] = (char)(EncodedCharOffset + (int)(forms.Plural ?? 0));
     });
 
-    /// <summary>Returns the names of the word forms that are set, each followed by a space.</summary>
+    /// <summary>Returns the names of the grammatical forms that are set, each followed by a space.</summary>
     public readonly string ToStringVerbose() =>
         string.Concat(new object?[] { Article, Case, Plural, Gender }.OfType<Enum>().Select(static form => $"{form} "));
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The word forms of a string, a variation or a placeholder, packed into one integer.</summary>
+/// <summary>The grammatical forms of a string, a variation or a placeholder, packed into one integer.</summary>
 public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
 {
     private const int GenderShift = 0;
@@ -77,7 +77,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public static bool operator !=(LocStringAttributes left, LocStringAttributes right) => left._attributes != right._attributes;
 
-    /// <summary>Copies all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
+    /// <summary>Copies all grammatical forms that are set in <paramref name="other"/>, and adds its flags.</summary>
     public void Merge(LocStringAttributes? other)
     {
         if (other is { } otherForms)

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Converts word forms to and from their names in strings.</summary>
+/// <summary>Converts grammatical forms to and from their names in strings.</summary>
 public static class LocaleEnums
 {
     private static readonly string[] Genders = ["common", "fem", "masc", "neuter"];

@@ -19,7 +19,7 @@ public abstract class Pluralizer
 
     public abstract Plural ForIntegral(long count);
 
-    /// <summary>Returns the form for an integer that exceeds the range of <see cref="long"/>. Only its last digits matter.</summary>
+    /// <summary>Returns the plural form for an integer outside the range of <see cref="long"/>. Only its last digits matter.</summary>
     public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % LastDigitsDivisor));
 
     public virtual Plural ForFractional(decimal count) => Plural.Plural;

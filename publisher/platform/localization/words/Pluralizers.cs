@@ -52,7 +52,8 @@ public static class Pluralizers
         public override Plural ForIntegral(long count)
         {
             var magnitude = GetMagnitude(count);
-            if (magnitude % 10 == 1 && magnitude % 100 != 11)
+            var endsInOne = magnitude % 10 == 1 && magnitude % 100 != 11;
+            if (endsInOne)
             {
                 return Plural.Singular;
             }

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-// None of these enums has a member with the value 0, because 0 means that a word form is not set.
+// None of these enums has a member with the value 0, because 0 means that a grammatical form is not set.
 public enum Gender
 {
     Common = 1,

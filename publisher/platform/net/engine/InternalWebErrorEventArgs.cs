@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Describes a failed connection. The event is raised before the caller of the request is notified.</summary>
+/// <summary>Event data for a failed connection. The event is raised before the request is retried or reported as failed.</summary>
 public class InternalWebErrorEventArgs(WebRequestBase request, string? error, bool willRetry) : EventArgs
 {
     public WebRequestBase Request { get; } = request;

@@ -27,13 +27,13 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
             return null;
         }
 
-        var request = CreateRequest(WebMethod.Post, url, null)!;
+        var request = CreateRequest(WebMethod.Post, url, payload: null)!;
         if (parameters != null)
         {
             request.Parameters = new Dictionary<string, string>(parameters);
             using var form = new FormUrlEncodedContent(parameters);
             using var body = new MemoryStream();
-            form.CopyTo(body, null, CancellationToken.None);
+            form.CopyTo(body, context: null, CancellationToken.None);
             request.Bytes = body.ToArray();
             request.Headers["Content-Type"] = form.Headers.ContentType!.ToString();
         }

@@ -44,6 +44,8 @@ public partial class NexoWebRequest
         }
 
         var code = ParseiOSErrorCodeFromErrorString(error);
+
+        // All known codes are negative. Any other number belongs to the message itself.
         return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
 
@@ -71,6 +73,8 @@ public partial class NexoWebRequest
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
         var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
+
+        // An error status has a response body. Any other error means that no complete response has been received.
         var hasBody = status >= FirstErrorStatus || response.Error == null;
         var webResponse = new BasicWebResponse(
             Math.Max(0, status),
@@ -146,16 +150,16 @@ public partial class NexoWebRequest
 
     private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
-        var isErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var hasErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
         var isOkOrEmpty = response.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
-        if ((error == WebError.UnknownError || isErrorStatus) && !isOkOrEmpty)
+        if (hasErrorStatus || (error == WebError.UnknownError && !isOkOrEmpty))
         {
             return (WebError.Status, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
         }
 
-        if (error == WebError.UnknownError)
+        if (error == WebError.UnknownError && IsTimeoutReached(out _))
         {
-            return IsTimeoutReached(out _) ? (WebError.Timeout, true) : (error, false);
+            return (WebError.Timeout, IsRetryable: true);
         }
 
         var isRetryable = error

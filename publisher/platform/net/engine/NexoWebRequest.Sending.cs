@@ -19,7 +19,7 @@ public partial class NexoWebRequest
         }
 
         var startedRequest = new TaskCompletionSource<Task<WebResult>>();
-        if (!_threadDispatcher.TryInvoke(() => startedRequest.TrySetResult(SendOnMainThread()), Cancel))
+        if (!_threadDispatcher.TryInvoke(() => startedRequest.TrySetResult(SendOnMainThread()), onDropped: Cancel))
         {
             Cancel();
         }
@@ -62,12 +62,13 @@ public partial class NexoWebRequest
 
     private async Task<WebResult> SendWithRetries(string url)
     {
-        for (var retries = _maxRetries; !_disposed; retries--)
+        for (var remainingRetries = _maxRetries; !_disposed; remainingRetries--)
         {
             var attempt = CreateAttempt(url);
             _currentAttempt = attempt;
             if (IsTimeoutReached(out var remainingTime))
             {
+                // Unlike all other results, this one raises no event. The attempt is released when the request is disposed.
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
                 return CreateTimeoutFailure();
             }
@@ -78,13 +79,17 @@ public partial class NexoWebRequest
             await completion.WhenEnded();
             if (!HasRetryableNetworkError(attempt, completion))
             {
-                return Complete(GetAttemptResult(attempt, completion), attempt);
+                var result = GetAttemptResult(attempt, completion);
+                attempt.Dispose();
+                _currentAttempt = null;
+                return Complete(result);
             }
 
-            ReportNetworkError(attempt, retries);
-            if (retries <= 0 && !_disposed)
+            ReportNetworkError(attempt, remainingRetries);
+            if (remainingRetries <= 0 && !_disposed)
             {
-                return Complete(FailAfterRetries(attempt), null);
+                // The last attempt is released when the request is disposed.
+                return Complete(FailAfterRetries(attempt));
             }
 
             attempt.Dispose();
@@ -120,11 +125,11 @@ public partial class NexoWebRequest
         && !attempt.IsWebRequestTimedOut()
         && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
 
-    private void ReportNetworkError(NexoWebRequestWrapper attempt, int retries)
+    private void ReportNetworkError(NexoWebRequestWrapper attempt, int remainingRetries)
     {
-        Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", retries);
+        Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", remainingRetries);
         OnInternalWebError.SafeInvoke(
-            Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
+            Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, remainingRetries > 0));
     }
 
     private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> completion)
@@ -146,6 +151,7 @@ public partial class NexoWebRequest
             return CreateFailure(WebError.UnknownError, completion.GetFirstException().Message);
         }
 
+        // False means that the attempt was aborted because it made no progress.
         if (completion.Result)
         {
             var result = GetResult(attempt);
@@ -174,17 +180,11 @@ public partial class NexoWebRequest
         return CreateFailure(WebError.Canceled, "Request canceled.");
     }
 
-    private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
+    private WebResult CreateFailure(WebError error, string message) => new(this, response: null, isRetryable: true, error, message);
 
-    /// <summary>Disposes the attempt, raises the event for the result, and returns the result.</summary>
-    private WebResult Complete(WebResult result, NexoWebRequestWrapper? attempt)
+    /// <summary>Raises the event for the result, and returns the result.</summary>
+    private WebResult Complete(WebResult result)
     {
-        if (attempt != null)
-        {
-            attempt.Dispose();
-            _currentAttempt = null;
-        }
-
         Events.RaiseCompleted(this, result);
         return result;
     }

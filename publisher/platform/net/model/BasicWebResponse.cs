@@ -72,7 +72,7 @@ public class BasicWebResponse : IWebResponse
         }
 
         var loggedBytes = BitConverter.ToString(_bytes, 0, Math.Min(MaxLoggedBytes, _bytes.Length));
-        var end = _bytes.Length > MaxLoggedBytes ? " . . . ]" : "]";
-        text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{loggedBytes}{end}\n");
+        var suffix = _bytes.Length > MaxLoggedBytes ? " . . . ]" : "]";
+        text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{loggedBytes}{suffix}\n");
     }
 }

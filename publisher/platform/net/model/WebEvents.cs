@@ -14,13 +14,13 @@ internal sealed class WebEvents
 
     private static LoggerBase Log => Log<WebClientBase>.Instance;
 
-    public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(null, request));
+    public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(result: null, request));
 
     /// <summary>Raises <see cref="Succeeded"/> or <see cref="Failed"/>, depending on the result.</summary>
     public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
-    /// <summary>Makes the client raise each event of a request as well, but only once.</summary>
+    /// <summary>Makes the client raise its own event for each event of the request. Each event is forwarded only once.</summary>
     public void Forward(WebRequestBase request, WebClientBase client)
     {
         request.OnError += OnError;

@@ -11,7 +11,7 @@ public class WebClientNoOp : WebClientCommon
 
     public override WebRequestBase CreateRequest(string url, Dictionary<string, string>? parameters)
     {
-        var request = CreateRequest(WebMethod.Post, url, null);
+        var request = CreateRequest(WebMethod.Post, url, payload: null);
         if (parameters != null)
         {
             request.Parameters = new Dictionary<string, string>(parameters);

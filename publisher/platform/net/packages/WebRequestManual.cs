@@ -54,6 +54,7 @@ public class WebRequestManual : WebRequestCommon
         completionTask.ContinueWhenEnded(() => Events.RaiseCompleted(this, completionTask.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
+        // The result may have been set before the request was sent.
         Complete(_result);
         return completionTask;
     }
@@ -66,7 +67,7 @@ public class WebRequestManual : WebRequestCommon
 
     public void SetError(bool isRetryable, WebError error, string message)
     {
-        _result = new WebResult(this, null, isRetryable, error, message);
+        _result = new WebResult(this, response: null, isRetryable, error, message);
         Complete(_result);
     }
 

@@ -111,10 +111,10 @@ public partial class QueuedWebClient
             }
 
             // A second attempt to send the request must not complete the first one.
-            var isFirstAttempt = Preconditions.False(_isScheduled, "sent");
-            if (!isFirstAttempt)
+            var isUnsent = Preconditions.False(_isScheduled, "sent");
+            if (!isUnsent)
             {
-                return Task.FromResult(CreateFailure(WebError.UnknownError, isFirstAttempt.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, isUnsent.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(
@@ -127,7 +127,7 @@ public partial class QueuedWebClient
         }
 
         /// <summary>Makes the request fail if it has not been sent.</summary>
-        public void Fail(string message)
+        public void Fail(string reason)
         {
             if (_disposed)
             {
@@ -135,11 +135,11 @@ public partial class QueuedWebClient
             }
 
             Log<QueuedWebClient>.Info(
-                "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), message);
+                "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), reason);
             if (!HasSent())
             {
                 _hasFailed = true;
-                _completion.TrySetResult(CreateFailure(WebError.UnknownError, message));
+                _completion.TrySetResult(CreateFailure(WebError.UnknownError, reason));
             }
         }
 
@@ -160,7 +160,7 @@ public partial class QueuedWebClient
             }
 
             WrappedRequest.Send()
-                .CallbackOrForwardErrors(_completion, sent => ConvertResult(sent.Result))
+                .CallbackOrForwardErrors(_completion, endedTask => ConvertResult(endedTask.Result))
                 .ContinueWhenEnded(() => _webClient.Complete(this));
         }
 
@@ -188,18 +188,18 @@ public partial class QueuedWebClient
         private void OnCompleted(object? sender, WebRequestEventArgs args) =>
             Events.RaiseCompleted(this, ResultHelper.DropErrors(ConvertResult(args.Result!))!);
 
-        private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
+        private WebResult CreateFailure(WebError error, string message) => new(this, response: null, isRetryable: true, error, message);
 
         /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
         private WebResult ConvertResult(WebResult result)
         {
-            if (result is not { PeekSuccessful: false, ErrorInfo: { } info })
+            if (result is { PeekSuccessful: false, ErrorInfo: { } info })
             {
-                return new WebResult(this, result.Response);
+                return new WebResult(
+                    this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
             }
 
-            return new WebResult(
-                this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
+            return new WebResult(this, result.Response);
         }
     }
 
@@ -216,24 +216,24 @@ public partial class QueuedWebClient
         /// <summary>Returns the request to send. If the item is a callback, calls it and returns null.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
-            RunCallback(failure: false);
+            RunCallback(hasFailed: false);
             return _request;
         }
 
         public void FailRequest(string message)
         {
-            RunCallback(failure: true);
+            RunCallback(hasFailed: true);
             _request?.Fail(message);
             _request?.Dispose();
             _request = null;
         }
 
         /// <summary>Calls the callback, if there is one. Catches exceptions, so that they do not block the queue.</summary>
-        private void RunCallback(bool failure)
+        private void RunCallback(bool hasFailed)
         {
             try
             {
-                _callback?.Invoke(failure);
+                _callback?.Invoke(hasFailed);
             }
             catch (Exception e)
             {

@@ -70,7 +70,7 @@ public partial class QueuedWebClient : WebClientCommon
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
         Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(method, url, payload)) : null;
 
-    /// <summary>Adds a callback to the queue. The queue calls it instead of sending a request.</summary>
+    /// <summary>Adds a callback to the queue. When it is the callback's turn, the queue calls it instead of sending a request.</summary>
     public void QueueDelayedRequest(DelayedWebRequest requestFunc)
     {
         if (Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(requestFunc, "requestFunc"))
@@ -172,22 +172,21 @@ public partial class QueuedWebClient : WebClientCommon
         }
 
         _isWaitingForInternet = true;
-        _netStatus.WaitUntilOnline().CallbackWithTimeout(
-            (_, _) =>
-            {
-                _isWaitingForInternet = false;
-                if (_netStatus.IsOnline)
-                {
-                    PumpQueue();
-                    return;
-                }
+        _netStatus.WaitUntilOnline().CallbackWithTimeout((_, _) => OnWaitForInternetEnded(timeout), timeout, _threadDispatcher);
+    }
 
-                Log<QueuedWebClient>.Warn(
-                    "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
-                PurgeRequests($"No Internet connection after {timeout}");
-            },
-            timeout,
-            _threadDispatcher);
+    private void OnWaitForInternetEnded(TimeSpan timeout)
+    {
+        _isWaitingForInternet = false;
+        if (_netStatus.IsOnline)
+        {
+            PumpQueue();
+            return;
+        }
+
+        Log<QueuedWebClient>.Warn(
+            "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
+        PurgeRequests($"No Internet connection after {timeout}");
     }
 
     /// <summary>Fails all queued requests. Requests added in the meantime are sent in a later frame.</summary>
@@ -196,6 +195,8 @@ public partial class QueuedWebClient : WebClientCommon
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);
         var purgedRequests = _requestQueue;
         _requestQueue = new Queue<RequestQueueItem>();
+
+        // Callbacks of the purged requests can add new requests, which must not be sent before all old ones have been removed.
         _isPumpingQueue = true;
         try
         {

@@ -20,12 +20,12 @@ public class TcpTransport : TransportBase
 
     public override bool IsDisposed => _disposed;
 
-    private static ErrorInfo DisposedError => new(null, "TcpTransport is disposed");
+    private static ErrorInfo DisposedError => new(error: null, "TcpTransport is disposed");
 
     public override Task<Result> Connect(string host, int port) => _disposed
         ? Task.FromResult(Result.Error(DisposedError))
         : Task.Run(() => RunOperation(
-            callback => _client.BeginConnect(host, port, callback, null),
+            callback => _client.BeginConnect(host, port, callback, state: null),
             operation => EndOperation(operation, _client.EndConnect),
             static error => Result.Error(error),
             $"Exception occurred attempting to connect to {host}:{port}",
@@ -34,7 +34,7 @@ public class TcpTransport : TransportBase
     public override Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size) => _disposed
         ? Task.FromResult(new TransportReadResult(DisposedError))
         : RunOperation(
-            callback => _client.GetStream().BeginRead(readBuffer, offset, size, callback, null),
+            callback => _client.GetStream().BeginRead(readBuffer, offset, size, callback, state: null),
             operation => new TransportReadResult(_disposed ? 0 : _client.GetStream().EndRead(operation)),
             static error => new TransportReadResult(error),
             "Exception occured attempting to read.",
@@ -43,7 +43,7 @@ public class TcpTransport : TransportBase
     public override Task<Result> Write(byte[] bytes, int offset, int size) => _disposed
         ? Task.FromResult(Result.Error(DisposedError))
         : RunOperation(
-            callback => _client.GetStream().BeginWrite(bytes, offset, size, callback, null),
+            callback => _client.GetStream().BeginWrite(bytes, offset, size, callback, state: null),
             operation => EndOperation(operation, _client.GetStream().EndWrite),
             static error => Result.Error(error),
             "Exception occured attempting to write.",
@@ -72,16 +72,16 @@ public class TcpTransport : TransportBase
         Action<AsyncCallback> beginOperation,
         Func<IAsyncResult, T> endOperation,
         Func<ErrorInfo, T> createFailure,
-        string startError,
-        string endError)
+        string startErrorMessage,
+        string endErrorMessage)
     {
         var completion = new TaskCompletionSource<T>();
-        RunStep(() => beginOperation(OnCompleted), startError);
+        RunStep(() => beginOperation(OnCompleted), startErrorMessage);
         return completion.Task;
 
-        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endError);
+        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endErrorMessage);
 
-        void RunStep(Action step, string error)
+        void RunStep(Action step, string errorMessage)
         {
             try
             {
@@ -89,16 +89,16 @@ public class TcpTransport : TransportBase
             }
             catch (Exception e)
             {
-                completion.TrySetResult(createFailure(new ErrorInfo(null, error, null, e)));
+                completion.TrySetResult(createFailure(new ErrorInfo(error: null, message: errorMessage, exception: e)));
             }
         }
     }
 
-    private Result EndOperation(IAsyncResult operation, Action<IAsyncResult> end)
+    private Result EndOperation(IAsyncResult operation, Action<IAsyncResult> endOperation)
     {
         if (!_disposed)
         {
-            end(operation);
+            endOperation(operation);
         }
 
         return Result.Success();

@@ -55,6 +55,7 @@ public class TcpWrapperFactory : TcpWrapperFactoryBase
             return new TcpWrapper(new TcpClient());
         }
 
+        // A dual-mode socket can connect to IPv6 and IPv4 addresses.
         var client = new TcpClient(AddressFamily.InterNetworkV6);
         client.Client.DualMode = true;
         return new TcpWrapper(client);

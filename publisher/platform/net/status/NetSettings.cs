@@ -42,7 +42,7 @@ public class NetSettings
         }
 
         /// <summary>Creates a builder that starts with the values of existing settings.</summary>
-        public Builder(NetSettings settings) => Copy(settings);
+        public Builder(NetSettings settings) => CopyFrom(settings);
 
         public TimeSpan ActiveCheckTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(5);
 
@@ -78,7 +78,7 @@ public class NetSettings
             WebQueueWaitForInternetTimeoutTimeSpan = WebQueueWaitForInternetTimeoutTimeSpan,
         };
 
-        private void Copy(NetSettings settings)
+        private void CopyFrom(NetSettings settings)
         {
             ActiveCheckTimeoutTimeSpan = settings.ActiveCheckTimeoutTimeSpan;
             PeriodicCheckDelayTimeSpan = settings.PeriodicCheckDelayTimeSpan;

@@ -76,7 +76,7 @@ public class NetStatus : NetStatusCommon
     {
         try
         {
-            using var request = _webClient!.CreateRequest(_testConnectUrl, null)!;
+            using var request = _webClient!.CreateRequest(_testConnectUrl, parameters: null)!;
             request.Method = WebMethod.Get;
             request.TimeoutTimeSpan = Settings.ActiveCheckTimeoutTimeSpan;
             var result = await request.Send().ConfigureAwait(true);
@@ -101,6 +101,7 @@ public class NetStatus : NetStatusCommon
         }
         else
         {
+            // A response with an error status proves that the device is online.
             NotifyRequestSuccess(args);
         }
     }

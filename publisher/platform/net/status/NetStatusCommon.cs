@@ -75,14 +75,14 @@ public abstract partial class NetStatusCommon : NetStatusBase
             return Task.CompletedTask;
         }
 
-        var online = new TaskCompletionSource();
+        var completion = new TaskCompletionSource();
         WentOnline += Finish;
-        return online.Task;
+        return completion.Task;
 
         void Finish(object? sender, EventArgs args)
         {
             WentOnline -= Finish;
-            online.TrySetResult();
+            completion.TrySetResult();
         }
     }
 
@@ -97,14 +97,14 @@ public abstract partial class NetStatusCommon : NetStatusBase
             return Task.CompletedTask;
         }
 
-        var check = new TaskCompletionSource();
+        var completion = new TaskCompletionSource();
         FirstCheckPerformed += Finish;
-        return check.Task;
+        return completion.Task;
 
         void Finish(object? sender, EventArgs args)
         {
             FirstCheckPerformed -= Finish;
-            check.TrySetResult();
+            completion.TrySetResult();
         }
     }
 

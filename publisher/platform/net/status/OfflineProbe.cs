@@ -29,7 +29,7 @@ public sealed class OfflineProbe : IDisposable
 
     private static async Task SendProbe(WebClientBase webClient, NetSettings settings)
     {
-        using var request = webClient.CreateRequest(WebMethod.Get, NetStatus.GetTestUrl(settings), null);
+        using var request = webClient.CreateRequest(WebMethod.Get, NetStatus.GetTestUrl(settings), payload: null);
         if (request != null)
         {
             request.TimeoutTimeSpan = settings.ActiveCheckTimeoutTimeSpan;

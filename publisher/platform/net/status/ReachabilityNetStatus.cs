@@ -42,10 +42,10 @@ public class ReachabilityNetStatus : NetStatusCommon
             }
 
             Log<ReachabilityNetStatus>.Trace("Set reachability: {0}", value);
-            var previous = _reachability;
+            var previousReachability = _reachability;
             _reachability = value;
             IsOnline = value != NotReachable;
-            if (value != previous)
+            if (value != previousReachability)
             {
                 RaiseReachabilityEvent(value);
             }
@@ -89,7 +89,7 @@ public class ReachabilityNetStatus : NetStatusCommon
 
     private void RaiseReachabilityEvent(int reachability)
     {
-        var (change, subscribers) = reachability switch
+        var (changeDescription, subscribers) = reachability switch
         {
             NotReachable => ("Lost reachability", LostReachability),
             CarrierNetwork => ("Gained carrier data net", GainedCarrierDataNet),
@@ -97,7 +97,7 @@ public class ReachabilityNetStatus : NetStatusCommon
         };
         if (subscribers != null)
         {
-            Log<ReachabilityNetStatus>.Trace(string.Create(CultureInfo.InvariantCulture, $"Firing event=({change})"));
+            Log<ReachabilityNetStatus>.Trace(string.Create(CultureInfo.InvariantCulture, $"Firing event=({changeDescription})"));
             subscribers.SafeInvoke(Log<ReachabilityNetStatus>.Instance, this, EventArgs.Empty);
         }
     }

@@ -19,8 +19,8 @@ public class QuenzaServiceResponse<TData, TError>
 
     /// <summary>Reads a response. Returns null if the text is not a JSON object.</summary>
     /// <remarks>
-    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader positioned at its value, or null
-    /// if the value is missing.
+    /// Calls <paramref name="parseData"/> if the HTTP status code indicates success, otherwise <paramref name="parseErrorData"/>. The
+    /// function receives a reader positioned at the data, or null if the response contains none.
     /// </remarks>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)

@@ -44,7 +44,7 @@ public static partial class ServiceUtils
         var category = failedResult.Response.GetHeader(ErrorCategory);
         var message = failedResult.Response.GetHeader(ErrorMessage);
         var headerText = $"{category}|{message}";
-        if (TryFindError(errorsByText, headerText, out var knownError))
+        if (TryGetErrorByText(errorsByText, headerText, out var knownError))
         {
             Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, failedResult);
             return new ErrorInfo<TError>((TError)knownError!, message);
@@ -68,7 +68,7 @@ public static partial class ServiceUtils
     }
 
     /// <summary>Finds the first error whose key is contained in the text.</summary>
-    private static bool TryFindError<T>(IDictionary<string, T>? errorsByText, string text, out T? error)
+    private static bool TryGetErrorByText<T>(IDictionary<string, T>? errorsByText, string text, out T? error)
     {
         var key = errorsByText?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));
         error = key == null ? default : errorsByText![key];
@@ -86,7 +86,7 @@ public static partial class ServiceUtils
         var category = failedResult.Response.GetHeader(ErrorCategory);
         var message = failedResult.Response.GetHeader(ErrorMessage);
         var headerText = $"{category}|{message}";
-        if (TryFindError(errorsByText, headerText, out var knownError))
+        if (TryGetErrorByText(errorsByText, headerText, out var knownError))
         {
             return new ErrorInfo<TError>(knownError!, message);
         }

@@ -24,7 +24,8 @@ public static partial class ServiceUtils
         }
         catch (Exception e)
         {
-            return errorResult(new ErrorInfo(null, "Unexpected response.", null, e), false);
+            const bool IsRetryable = false;
+            return errorResult(new ErrorInfo(error: null, "Unexpected response.", exception: e), IsRetryable);
         }
     }
 
@@ -59,7 +60,7 @@ public static partial class ServiceUtils
         catch (Exception e)
         {
             Log<ServiceUtilsLog>.Error(e, "Could not create successResult object.  Result: {0}", content);
-            return errorResult(new ErrorInfo<TError>(unknownError, "Unexpected response.", null, e));
+            return errorResult(new ErrorInfo<TError>(unknownError, "Unexpected response.", exception: e));
         }
     }
 
@@ -148,7 +149,7 @@ public static partial class ServiceUtils
         }
         catch (Exception e)
         {
-            return Result<TSuccess, TError>.Error(unknownError, "An exception occurred while parsing the response.", null, e);
+            return Result<TSuccess, TError>.Error(unknownError, "An exception occurred while parsing the response.", exception: e);
         }
     }
 
@@ -160,7 +161,7 @@ public static partial class ServiceUtils
         }
 
         return endedTask.IsFaulted
-            ? new ErrorInfo<TError>(internalError, $"{operationName} antecedent was faulted.", null, endedTask.Exception)
+            ? new ErrorInfo<TError>(internalError, $"{operationName} antecedent was faulted.", exception: endedTask.Exception)
             : null;
     }
 }

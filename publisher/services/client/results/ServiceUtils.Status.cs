@@ -21,7 +21,7 @@ public static partial class ServiceUtils
 
             return endedTask.Result.IsSuccessful
                 ? ReadStatus(endedTask.Result.ResponseValue!, unknownError, internalError)
-                : Result<TError>.Error(internalError, null, endedTask.Result.ErrorInfo);
+                : Result<TError>.Error(internalError, innerError: endedTask.Result.ErrorInfo);
         });
 
     /// <summary>Returns success, or the error contained in the gateway's response headers.</summary>
@@ -50,7 +50,8 @@ public static partial class ServiceUtils
             throw new ArgumentException("TError must be an enum");
         }
 
-        var error = CollectionsUtil.GetDictionary(dict, "error", null) ?? CollectionsUtil.GetDictionary(dict, "error_data", null)
+        var error = CollectionsUtil.GetDictionary(dict, "error", defaultValue: null)
+            ?? CollectionsUtil.GetDictionary(dict, "error_data", defaultValue: null)
             ?? throw new InvalidOperationException(
                 "The given dictionary does not have valid values for neither key \"error\" nor \"error_data\"");
         var code = -Math.Abs(CollectionsUtil.GetIntOrThrow(error, "code"));
@@ -69,8 +70,8 @@ public static partial class ServiceUtils
     {
         try
         {
-            var status = CollectionsUtil.GetNullableInt(json, "status", null)
-                ?? CollectionsUtil.GetNullableInt(json, "status_code", null);
+            var status = CollectionsUtil.GetNullableInt(json, "status", defaultValue: null)
+                ?? CollectionsUtil.GetNullableInt(json, "status_code", defaultValue: null);
             return status switch
             {
                 null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
@@ -80,7 +81,7 @@ public static partial class ServiceUtils
         }
         catch (Exception e)
         {
-            return Result<TError>.Error(internalError, "Unable to parse error info", null, e);
+            return Result<TError>.Error(internalError, "Unable to parse error info", exception: e);
         }
     }
 }

@@ -38,7 +38,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     }
 
     public static ServiceSession CreateServiceSession(long playerId, Snid snid) =>
-        new(null, new Qid(playerId), snid, new Snuid(StringUtil.ToStringInvariant(playerId)));
+        new(password: null, new Qid(playerId), snid, new Snuid(StringUtil.ToStringInvariant(playerId)));
 
     /// <summary>Returns the session for a JWT. Requests the player's ID from the server if <paramref name="playerId"/> is null.</summary>
     public async Task<SessionResult> SessionFromJwt(string? jwt, long? playerId = null, Snid? snid = null)
@@ -74,7 +74,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
         catch (Exception e)
         {
             Log<ServiceClientJwt>.Error(e, "{0}", e.Message);
-            return SessionResult.Error(ServiceClientJwtError.Internal, e.Message, null, e);
+            return SessionResult.Error(ServiceClientJwtError.Internal, e.Message, exception: e);
         }
     }
 

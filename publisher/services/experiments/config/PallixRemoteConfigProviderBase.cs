@@ -42,6 +42,7 @@ public abstract class PallixRemoteConfigProviderBase<T>
             var hasConfig = _configTask is { IsCompletedSuccessfully: true, Result: not null };
             if (_configTask == null || (!isRunning && !hasConfig))
             {
+                // This is the first call, or the previous request has failed.
                 _configTask = GetConfigAsyncInternal();
             }
 

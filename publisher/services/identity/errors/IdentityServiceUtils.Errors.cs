@@ -25,23 +25,23 @@ public static partial class IdentityServiceUtils
         category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
     /// <summary>Returns the category for the error code in a response.</summary>
-    internal static Category ParseErrorCode(string? text)
+    internal static Category ParseErrorCode(string? errorCode)
     {
-        if (string.IsNullOrEmpty(text))
+        if (string.IsNullOrEmpty(errorCode))
         {
-            Log<IdentityService>.Warn(text == null ? "Missing IdentityServiceError category" : "Empty IdentityServiceError category");
+            Log<IdentityService>.Warn(errorCode == null ? "Missing IdentityServiceError category" : "Empty IdentityServiceError category");
             return Category.RequestParseException;
         }
 
-        if (IdentityServiceErrors.TryGetValue(text, out var category))
+        if (IdentityServiceErrors.TryGetValue(errorCode, out var category))
         {
             return category;
         }
 
-        var gatewayError = ZavErrorUtils.GetZavError(text);
+        var gatewayError = ZavErrorUtils.GetZavError(errorCode);
         if (gatewayError == ZavError.None)
         {
-            Log<IdentityService>.Warn("Unmapped IdentityServiceError type: {0}", text);
+            Log<IdentityService>.Warn("Unmapped IdentityServiceError type: {0}", errorCode);
         }
 
         return ToIdentityServiceError(gatewayError);

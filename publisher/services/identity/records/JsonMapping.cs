@@ -69,13 +69,16 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         Add(key, CreateTextReader(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Maps a JSON member to a string. The member is not written if the string is null.</summary>
-    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, CreateTextReader(set), (record, json) =>
-    {
-        if (get(record) is { } text)
+    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(
+        key,
+        CreateTextReader(set),
+        (record, json) =>
         {
-            json.Put(key, text);
-        }
-    });
+            if (get(record) is { } text)
+            {
+                json.Put(key, text);
+            }
+        });
 
     /// <summary>Maps a JSON member to a string that is read but never written.</summary>
     public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextReader(set), static (_, _) => { });

@@ -131,7 +131,8 @@ public static partial class IdentityServiceUtils
         : CreateObject([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
 
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
-        CreateArray(externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
+        CreateArray(
+            externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
     /// <summary>Returns a string as JSON. Null becomes a JSON null, which is written instead of being omitted.</summary>
     internal static JsonFragment NullableText(string? text)
@@ -159,8 +160,8 @@ public static partial class IdentityServiceUtils
                 case long number:
                     json.Put(key, number);
                     break;
-                case JsonFragment part:
-                    json.Put(key, part);
+                case JsonFragment nestedJson:
+                    json.Put(key, nestedJson);
                     break;
             }
         }
@@ -169,6 +170,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
+    /// <summary>Creates a JSON array, or JSON null if there are no elements to convert.</summary>
     private static JsonFragment CreateArray<T>(IEnumerable<T>? elements, Func<T, JsonFragment> writeElement)
     {
         if (elements == null)

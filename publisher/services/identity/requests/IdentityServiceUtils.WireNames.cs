@@ -48,11 +48,11 @@ public static partial class IdentityServiceUtils
 
     public static string ToServiceString(this AuthenticationMethod method) =>
         (method == AuthenticationMethod.LegacyAnon ? "ANON" : FindServiceName(LoginTypes, method))
-        ?? LogAndReplace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
+        ?? LogUnknownAndReturn("", "Unknown AuthenticationMethod {0}, returning empty string", method);
 
     public static string ToServiceString(this SecurityLoginType type) =>
         FindServiceName(SecurityChallengeLoginTypes, type)
-        ?? LogAndReplace("", "Unknown SecurityLoginType {0}, returning empty string", type);
+        ?? LogUnknownAndReturn("", "Unknown SecurityLoginType {0}, returning empty string", type);
 
     public static string ToServiceString(this AdvertisementIdentitifer identifier) => identifier switch
     {
@@ -60,7 +60,7 @@ public static partial class IdentityServiceUtils
         AdvertisementIdentitifer.Idfv => "idfv",
         AdvertisementIdentitifer.AndroidId => "android_id",
         AdvertisementIdentitifer.GoogleAdvertisingId => "goog_adv_id",
-        _ => LogAndReplace("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
+        _ => LogUnknownAndReturn("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
     };
 
     public static string AuthContextToString(AuthContext context) => context switch
@@ -71,21 +71,21 @@ public static partial class IdentityServiceUtils
         AuthContext.ChangeEmail => "CHANGE_EMAIL",
         AuthContext.Verify => "VERIFY",
         AuthContext.CreateOrRecover => "CREATE_OR_RECOVER",
-        _ => LogAndReplace("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
+        _ => LogUnknownAndReturn("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
     };
 
     public static string VerificationMethodToString(VerificationMethod method) => method switch
     {
         VerificationMethod.Code => "code",
         VerificationMethod.Link => "link",
-        _ => LogAndReplace("code", "Unknown VerificationMethod {0}, returning {1}", method),
+        _ => LogUnknownAndReturn("code", "Unknown VerificationMethod {0}, returning {1}", method),
     };
 
     public static VerificationMethod StringToVerificationMethod(string? text) => text switch
     {
         "code" => VerificationMethod.Code,
         "link" => VerificationMethod.Link,
-        _ => LogAndReplace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
+        _ => LogUnknownAndReturn(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
     };
 
     /// <summary>Returns the network that a login method belongs to.</summary>
@@ -101,13 +101,13 @@ public static partial class IdentityServiceUtils
         AuthenticationMethod.SignInWithGoogle => Snid.SignInWithGoogle,
         AuthenticationMethod.Line => Snid.Line,
         AuthenticationMethod.Steam => Snid.Steam,
-        _ => LogAndReplace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
+        _ => LogUnknownAndReturn(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
     };
 
     private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> valuesByServiceName, T value) =>
         valuesByServiceName.FirstOrDefault(entry => EqualityComparer<T>.Default.Equals(entry.Value, value)).Key;
 
-    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknownValue)
+    private static TOut LogUnknownAndReturn<TIn, TOut>(TOut replacement, string message, TIn unknownValue)
     {
         Log.Error(message, unknownValue, replacement);
         return replacement;

@@ -40,7 +40,7 @@ public static partial class IdentityServiceUtils
         Category category, string? message, string? detail = null, Exception? exception = null)
     {
         var code = category == Category.PreconditionFailure ? 1 : 0;
-        return Result<T, IdentityServiceError>.Error(new IdentityServiceError(code, category, message, detail), null, null, exception);
+        return Result<T, IdentityServiceError>.Error(new IdentityServiceError(code, category, message, detail), exception: exception);
     }
 
     private static Result<T, IdentityServiceError> CreateResult<T>(Task<TextResult> endedTask, Func<JsonReader?, T> parseData)

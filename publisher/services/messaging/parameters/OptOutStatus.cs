@@ -19,18 +19,18 @@ public class CategoryOptouts(int? marketing = null, int? vip = null)
 
     public Dictionary<string, object?> ToDictionary()
     {
-        var flags = new Dictionary<string, object?>();
+        var optOutFlags = new Dictionary<string, object?>();
         if (Marketing != null)
         {
-            flags["marketing"] = Marketing;
+            optOutFlags["marketing"] = Marketing;
         }
 
         if (Vip != null)
         {
-            flags["vip"] = Vip;
+            optOutFlags["vip"] = Vip;
         }
 
-        return flags;
+        return optOutFlags;
     }
 }
 

@@ -27,7 +27,8 @@ public partial class IamMessagePayload
 
     private static IamMessagePayload? Read(JsonObject data, string platform)
     {
-        var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", 0) };
+        // The service spells the name of the ID in two ways.
+        var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", defaultValue: 0) };
         if (message.Id == 0)
         {
             message.Id = CollectionsUtil.GetIntOrThrow(data, "messageID");
@@ -51,19 +52,20 @@ public partial class IamMessagePayload
 
         message.ReadTemplate(template);
         message.ReadMeta(meta);
-        message.CreatedTime = TimeUtil.TimestampToDateTime(CollectionsUtil.GetDouble(data, "creationTime", 0));
+        message.CreatedTime = TimeUtil.TimestampToDateTime(CollectionsUtil.GetDouble(data, "creationTime", defaultValue: 0));
         return message;
     }
 
-    /// <summary>Reads the options for a platform, and returns whether to show the message. Uses the first entry for the platform.</summary>
+    /// <summary>Reads the options for a platform, and returns whether to show the message.</summary>
+    /// <remarks>Uses the first entry that applies to the platform, even if a later entry is more specific.</remarks>
     private static bool ParseAndCheckForPlatform(JsonObject template, string platform, IamMessagePayload payload)
     {
         foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))
         {
             if (value is JsonObject entry && (name == "all" || name == platform))
             {
-                payload.Priority = CollectionsUtil.GetInt(entry, "priority", 0);
-                payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", false);
+                payload.Priority = CollectionsUtil.GetInt(entry, "priority", defaultValue: 0);
+                payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", defaultValue: false);
                 return !payload.HideMessage;
             }
         }
@@ -78,8 +80,8 @@ public partial class IamMessagePayload
     {
         Title = CollectionsUtil.GetStringOrThrow(template, "subject");
         Content = CollectionsUtil.GetStringOrThrow(template, "contents");
-        ShortTitle = CollectionsUtil.GetString(template, "panel_title", null);
-        ShortContent = CollectionsUtil.GetString(template, "panel_desc", null);
+        ShortTitle = CollectionsUtil.GetString(template, "panel_title", defaultValue: null);
+        ShortContent = CollectionsUtil.GetString(template, "panel_desc", defaultValue: null);
         EndTime = ParseTime(CollectionsUtil.GetStringOrThrow(template, "endtime"));
         CoolDownHours = ParseNumber(template, "cooldown");
         MaxViewCount = ParseNumber(template, "max_view_count");
@@ -88,18 +90,19 @@ public partial class IamMessagePayload
     private void ReadMeta(JsonObject meta)
     {
         SendKey = CollectionsUtil.GetStringOrThrow(meta, "sendkey");
-        CampaignId = CollectionsUtil.GetString(meta, "campaign", null);
+        CampaignId = CollectionsUtil.GetString(meta, "campaign", defaultValue: null);
         var stack = CollectionsUtil.GetDictionaryOrDefault(meta, "stack");
-        StackId = CollectionsUtil.GetNullableInt(stack, "id", null);
-        Order = CollectionsUtil.GetNullableInt(stack, "order", null);
-        UserData = CollectionsUtil.GetDictionary(meta, "vars", null);
-        LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", null);
+        StackId = CollectionsUtil.GetNullableInt(stack, "id", defaultValue: null);
+        Order = CollectionsUtil.GetNullableInt(stack, "order", defaultValue: null);
+        UserData = CollectionsUtil.GetDictionary(meta, "vars", defaultValue: null);
+        LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", defaultValue: null);
 
-        var status = CollectionsUtil.GetDictionary(meta, "read_status", null);
+        var status = CollectionsUtil.GetDictionary(meta, "read_status", defaultValue: null);
         if (status != null)
         {
-            var lastRead = CollectionsUtil.GetString(status, "lastread", null);
-            Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", 0), lastRead == null ? null : ParseTime(lastRead));
+            var lastRead = CollectionsUtil.GetString(status, "lastread", defaultValue: null);
+            Metadata = new IamMetadata(
+                CollectionsUtil.GetInt(status, "count", defaultValue: 0), lastRead == null ? null : ParseTime(lastRead));
         }
     }
 }

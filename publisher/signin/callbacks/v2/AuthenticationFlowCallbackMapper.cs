@@ -16,6 +16,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
 
     private Authentication.AuthenticationFlowCallbacksBase? LegacyCallbacks => settings.AuthFlowCallbacksLegacy;
 
+    /// <summary>Prompts for the account to sign in with, such as an e-mail address.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
         AuthenticationMethod authMethod,
         AuthenticationFlowTrackingBase tracking,
@@ -63,6 +64,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completionTask);
     }
 
+    /// <summary>Prompts for the code that verifies an e-mail address.</summary>
     public async Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(
         AuthenticationFlowTrackingBase tracking,
         string emailAddress,
@@ -149,13 +151,17 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     /// Reports an expired token, unless the application is still handling the previous report. Not supported by legacy callbacks.
     /// </summary>
     public Task OnQisTokenExpired(AccountDetails? account) =>
-        LegacyCallbacks == null ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
+        LegacyCallbacks == null
+            ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account))
+            : Task.CompletedTask;
 
     /// <summary>
     /// Reports a rejected token, unless the application is still handling the previous report. Not supported by legacy callbacks.
     /// </summary>
     public Task OnQisTokenInvalid(AccountDetails? account) =>
-        LegacyCallbacks == null ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
+        LegacyCallbacks == null
+            ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account))
+            : Task.CompletedTask;
 
     /// <summary>Calls one of the application's callbacks unless its previous call is still running.</summary>
     private sealed class NonReentrantCallback

@@ -39,7 +39,7 @@ public sealed class AuthenticationFlowCallbacksNoOp : AuthenticationFlowCallback
     public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
     {
         Warn();
-        return Task.FromResult(new ConfirmCreateResult(false, OptInChoice.No));
+        return Task.FromResult(new ConfirmCreateResult(confirmed: false, OptInChoice.No));
     }
 
     public override Task OnVerificationLinkSent(string? emailAddress)

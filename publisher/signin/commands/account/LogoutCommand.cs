@@ -20,7 +20,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
 
         if (silent)
         {
-            Context.SetGameAccountNotificationStatus(false);
+            Context.SetGameAccountNotificationStatus(status: false);
         }
 
         try
@@ -48,7 +48,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
         {
             if (silent)
             {
-                Context.SetGameAccountNotificationStatus(true);
+                Context.SetGameAccountNotificationStatus(status: true);
             }
         }
 

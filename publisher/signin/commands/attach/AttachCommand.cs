@@ -43,7 +43,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachEmail()
     {
         var result = authContext == AuthContext.AttributeEmail
-            ? await CallbackMapper.OnPromptEmailAttribution(Tracking, "", Submit)
+            ? await CallbackMapper.OnPromptEmailAttribution(Tracking, currentEmail: "", Submit)
             : await CallbackMapper.OnPromptUserAccountLogin(authMethod, Tracking, authContext, Submit);
         return result.IsSuccessful ? result : ErrorWithOwnCategory(result.ErrorValue);
 
@@ -79,6 +79,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return result;
         }
 
+        // Try the credentials of Facebook's limited login instead, if there are any.
         var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(loginResult.SuccessValue, channel);
         return limitedCredentials == null
             ? result

@@ -33,7 +33,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Handles the e-mail address that the player has confirmed or entered.</summary>
+    /// <summary>Attributes the e-mail address that the player has confirmed or entered to their account.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
@@ -41,30 +41,30 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Error(PreconditionError);
         }
 
-        var address = credentials.Identifier;
-        if (string.IsNullOrEmpty(address))
+        var enteredAddress = credentials.Identifier;
+        if (string.IsNullOrEmpty(enteredAddress))
         {
             return Error(IdentityError.EmailAddressInvalid);
         }
 
-        if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(enteredAddress, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var updateResult = await CommandLauncher.UpdateEmail(credentials);
-            return updateResult.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(updateResult.ErrorValue);
+            return updateResult.IsSuccessful ? await CompleteIfAttributed(enteredAddress) : ErrorWithOwnCategory(updateResult.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
         if (!email.Verified)
         {
-            var verificationResult = await VerifyAndSignIn(address);
+            var verificationResult = await VerifyAndSignIn(enteredAddress);
             if (!verificationResult.IsSuccessful)
             {
                 return ErrorWithOwnCategory(verificationResult.ErrorValue);
             }
         }
 
-        return await Attribute(address);
+        return await AttributeAddress(enteredAddress);
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
@@ -77,11 +77,12 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
 
         var verifiedCredentials = verificationResult.SuccessValue.LoginCredentials;
-        var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
+        var securityCredentials = new SecurityLoginCredentials(
+            SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
         return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
     {
         var account = Account!;
         var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
@@ -95,9 +96,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return AccountChangedError();
         }
 
-        var attributedAccount = result.SuccessValue;
         account = Account!;
-        account.UpdateAccountInfo(new AccountInfo(attributedAccount.GameAccount ?? account.GameAccount, attributedAccount.UserAccount ?? account.UserAccount));
+        var gameAccount = result.SuccessValue.GameAccount ?? account.GameAccount;
+        var userAccount = result.SuccessValue.UserAccount ?? account.UserAccount;
+        account.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
         Context.SaveAndSetSession(account);
         return await CompleteIfAttributed(address);
     }
@@ -118,10 +120,12 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");
-        var choice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
-        var optInDecision = consent.ShowConsent ? choice : OptInChoice.NoChoice;
+        var promptedChoice = await CallbackMapper.OnPromptEmailAttributionComplete(
+            address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        var optInDecision = consent.ShowConsent ? promptedChoice : OptInChoice.NoChoice;
         Tracking.EmailAttributionConfirmationAction(
             TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
-        _ = Context.SetEmailOptIn(optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
+        _ = Context.SetEmailOptIn(
+            optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
     }
 }

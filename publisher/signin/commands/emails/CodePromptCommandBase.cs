@@ -29,7 +29,7 @@ public abstract class CodePromptCommandBase<TReturn> : IdentityCommandBase<TRetu
     }
 
     protected Result<LoginCredentials, IdentityErrorInfo> CreateError(IdentityServiceError error) =>
-        Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, ErrorCategory, null));
+        Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, ErrorCategory, message: null));
 
     /// <summary>Returns whether the code has expired. The service reports expired codes as malformed.</summary>
     protected static bool IsExpiredCode(IdentityServiceError error) =>

@@ -77,7 +77,8 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         if (challenge?.Captcha == null)
         {
             return Error(
-                error, errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
+                error,
+                errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
         var captchaResult = await Context.ResolveSecurityChallenge(challenge, loginCredentials: null);

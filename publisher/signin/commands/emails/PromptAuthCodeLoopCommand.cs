@@ -29,6 +29,7 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
             return CreateError(result.ErrorValue);
         }
 
+        // If the new code cannot be sent, the player can still request another one.
         ResultHelper.DropErrors(await SendCode(credentials));
         return Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(
             IdentityError.AuthenticationCodeExpired, ErrorCategory, "Authenticaiton Secred Expired", serviceError: result.ErrorValue));
@@ -53,7 +54,8 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
         return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.VerificationMethodInvalid, ErrorCategory, message));
     }
 
-    private Task<Result<VerificationMethod, IdentityServiceError>> SendCode(LoginCredentials credentials) => authContext == AuthContext.Verify
-        ? IdentityService.VerifyAccount(credentials, Settings.Locale, ssoTokenValue: null)
-        : IdentityService.RequestAuthCode(credentials, Settings.Locale, authContext);
+    private Task<Result<VerificationMethod, IdentityServiceError>> SendCode(LoginCredentials credentials) =>
+        authContext == AuthContext.Verify
+            ? IdentityService.VerifyAccount(credentials, Settings.Locale, ssoTokenValue: null)
+            : IdentityService.RequestAuthCode(credentials, Settings.Locale, authContext);
 }

@@ -8,7 +8,8 @@ namespace Quenza.Authentication;
 /// <summary>Asks whether the player wants to create an account with their e-mail address, and whether they want marketing e-mail.</summary>
 /// <param name="accountExists">Whether a game account is signed in. If so, the service decides whether to ask about marketing
 /// e-mail.</param>
-public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCredentials, bool accountExists) : IdentityCommandBase<OptInChoice>
+public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCredentials, bool accountExists)
+    : IdentityCommandBase<OptInChoice>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountCreation;
 

@@ -53,7 +53,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
             return Result<IdentityErrorInfo>.Success();
         }
 
-        Log<AuthenticationFlow>.Error("PromptConfirmAuthCodeLoop.{0}.", $"UpdateEmail failed with: {result.ErrorValue.Category}");
+        Log<AuthenticationFlow>.Error("PromptConfirmAuthCodeLoop.UpdateEmail failed with: {0}.", result.ErrorValue.Category);
         return CreateError(result.ErrorValue);
     }
 }

@@ -30,6 +30,7 @@ public sealed class PromptEmailVerificationCommand(string email, AuthContext aut
             return CreateError(result.ErrorValue);
         }
 
+        // If the new code cannot be sent, the player can still request another one.
         ResultHelper.DropErrors(await RequestAuthCode());
         return Result<LoginCredentials, IdentityErrorInfo>.Error(
             new IdentityErrorInfo(IdentityError.AuthenticationCodeExpired, ErrorCategory, "Authentictaion code expired"));
@@ -37,7 +38,7 @@ public sealed class PromptEmailVerificationCommand(string email, AuthContext aut
 
     protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
     {
-        var result = await InitEmailAuthCommand.Request(Context, email, null, authContext);
+        var result = await InitEmailAuthCommand.Request(Context, email, captchaToken: null, authContext);
         if (!result.IsSuccessful)
         {
             var message = $"PromptAuthCodeLoop.RequestAuthCode failed with: {result.ErrorValue.Category}.";

@@ -31,6 +31,7 @@ public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : Acc
                 : Error(result.ErrorValue, $"UpdateEmail failed: {result.ErrorInfo?.Message}", loginCredentials);
         }
 
+        // The prompt stays open after a wrong code, so it ends without a valid code only if the player cancels.
         var codeResult = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
         var isConfirmed = codeResult.IsSuccessful && codeResult.SuccessValue != null;
         return isConfirmed ? Success() : Error(IdentityError.Canceled, "User canceled getting an auth code", loginCredentials);

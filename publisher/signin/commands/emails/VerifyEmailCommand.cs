@@ -66,6 +66,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             optInDecision = confirmationResult.SuccessValue;
         }
 
+        // The prompt stays open after a wrong code, so it ends without a valid code only if the player cancels.
         var verificationResult = await CommandLauncher.PromptEmailVerification(email!, authContext);
         if (!verificationResult.IsSuccessful)
         {

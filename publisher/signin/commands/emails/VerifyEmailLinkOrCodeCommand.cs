@@ -33,7 +33,8 @@ public sealed class VerifyEmailLinkOrCodeCommand(
         var codeResult = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
         if (codeResult.IsSuccessful && codeResult.SuccessValue != null)
         {
-            var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
+            var securityCredentials = new SecurityLoginCredentials(
+                SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
             return await CommandLauncher.LoginAccount(Account, securityCredentials);
         }
 

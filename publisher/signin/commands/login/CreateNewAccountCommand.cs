@@ -30,7 +30,7 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         var createdAccount = result.SuccessValue;
         Track(TrackPromptAction.Success);
         Log<AuthenticationFlow>.Info("secure account created: {0}", createdAccount.GameAccount?.PlayerId);
-        var signInResult = SignIn(AccountDetails.From(createdAccount, null));
+        var signInResult = SignIn(AccountDetails.From(createdAccount, accountExisting: null));
         if (!signInResult.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
         {
             return signInResult;

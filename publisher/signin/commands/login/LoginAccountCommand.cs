@@ -79,7 +79,7 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
         if (!challengeResult.IsSuccessful)
         {
-            return Result<AccountDetails, IdentityErrorInfo>.Error(challengeResult.ErrorValue, null, challengeResult.ErrorInfo);
+            return Result<AccountDetails, IdentityErrorInfo>.Error(challengeResult.ErrorValue, innerError: challengeResult.ErrorInfo);
         }
 
         return await CommandLauncher.LoginAccount(account, challengeResult.SuccessValue);

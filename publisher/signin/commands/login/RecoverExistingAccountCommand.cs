@@ -40,7 +40,7 @@ public sealed class RecoverExistingAccountCommand(
             return await HandleError(credentials, result.ErrorValue);
         }
 
-        var account = AccountDetails.From(result.SuccessValue, null);
+        var account = AccountDetails.From(result.SuccessValue, accountExisting: null);
         Log<AuthenticationFlow>.Info("account recovered: {0}", account);
         Track(TrackPromptAction.Success);
         return SignIn(account);

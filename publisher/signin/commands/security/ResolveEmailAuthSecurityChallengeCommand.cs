@@ -25,11 +25,13 @@ public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : Id
             return Error(initializationResult.ErrorValue);
         }
 
+        // If the service requires no verification, there is no code that could resolve the challenge.
         if (!initializationResult.SuccessValue.RequireVerification)
         {
             return Error(IdentityError.ServerInternal, "Unverified email is not allowed for changing email.");
         }
 
+        // The prompt stays open after a wrong code, so it ends without a valid code only if the player cancels.
         var verificationResult = await CommandLauncher.PromptEmailVerification(email!, ChallengeContext);
         if (!verificationResult.IsSuccessful)
         {

@@ -20,8 +20,10 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         {
             SecurityMethodChoice.EmailAuth => await ResolveWithEmail(),
             SecurityMethodChoice.Captcha => await ResolveWithCaptcha(),
-            SecurityMethodChoice.Facebook => CreateUnsupportedError(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
-            SecurityMethodChoice.EmailPassword => CreateUnsupportedError(choice, "not implemented", $"Password not implemented enum: {choice}."),
+            SecurityMethodChoice.Facebook =>
+                CreateUnsupportedError(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
+            SecurityMethodChoice.EmailPassword =>
+                CreateUnsupportedError(choice, "not implemented", $"Password not implemented enum: {choice}."),
             _ => CreateUnsupportedError(choice, "unknown", $"Unknown SecurityMethodChoice enum: {choice}."),
         };
     }
@@ -73,7 +75,8 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         var tokenResult = await flow.CompletionTask;
         if (tokenResult.IsSuccessful)
         {
-            return Success(new SecurityLoginCredentials(SecurityLoginType.Captcha, securityChallengeInfo!.Captcha!.Id, tokenResult.SuccessValue));
+            return Success(
+                new SecurityLoginCredentials(SecurityLoginType.Captcha, securityChallengeInfo!.Captcha!.Id, tokenResult.SuccessValue));
         }
 
         if (tokenResult.ErrorValue == CaptchaChallengeFlowError.Cancel)

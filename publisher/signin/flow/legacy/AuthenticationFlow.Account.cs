@@ -9,7 +9,8 @@ namespace Quenza.Authentication;
 /// <content>Changes the signed-in account. If another account owns a login, the caller receives an <see cref="AttachConflict"/>.</content>
 public sealed partial class AuthenticationFlow
 {
-    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod) =>
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(
+        AuthenticationMethod authenticationMethod) =>
         CanExecute()
             ? AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.Attach(authenticationMethod, AuthContext.Recover))
             : CreateAttachError();
@@ -60,6 +61,7 @@ public sealed partial class AuthenticationFlow
         return AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount());
     }
 
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> CreateAttachError(LoginError error = LoginError.Preconditions) =>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> CreateAttachError(
+        LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(error));
 }

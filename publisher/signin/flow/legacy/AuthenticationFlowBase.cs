@@ -28,7 +28,8 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(SsoToken? ssoToken, bool createGameAccountIfNotFound);
 
-    public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
+    public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(
+        LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
     /// <summary>Creates a new account, or signs in to an existing account found without asking the player.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);

@@ -43,7 +43,7 @@ public sealed class MigrationFlow : MigrationFlowBase
 
     public override Task<MigrationResult> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
-        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
+        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session: null);
 
     public override Task<MigrationResult> MigrateWithSession(
         LoginCredentials? loginCredentials,
@@ -156,7 +156,7 @@ public sealed class MigrationFlow : MigrationFlowBase
 
         // Logs only the player ID, because the account contains secrets.
         Log<MigrationFlow>.Trace("Account {0}: {1}", completedAction, result.SuccessValue.GameAccount?.PlayerId);
-        var account = AccountDetails.From(result.SuccessValue, null)!;
+        var account = AccountDetails.From(result.SuccessValue, accountExisting: null)!;
         _authenticationStore.SaveAndSetSession(account);
         return MigrationResult.Success(account);
     }

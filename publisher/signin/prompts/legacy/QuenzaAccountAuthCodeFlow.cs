@@ -54,7 +54,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
         }
         catch (Exception e)
         {
-            return Result<LoginCredentials, AuthSecretError>.Error(AuthSecretError.Unknown, "Exception during SubmitCode", null, e);
+            return Result<LoginCredentials, AuthSecretError>.Error(AuthSecretError.Unknown, "Exception during SubmitCode", exception: e);
         }
     }
 }

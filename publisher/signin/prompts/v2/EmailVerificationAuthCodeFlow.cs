@@ -48,6 +48,7 @@ public sealed class EmailVerificationAuthCodeFlow(
 
     public override Task<Result<IdentityErrorInfo>> ResendCode() => _prompt.ResendCode();
 
-    internal static Result<LoginCredentials, IdentityErrorInfo> CreateCancelledResult() => Result<LoginCredentials, IdentityErrorInfo>.Error(
-        new IdentityErrorInfo(IdentityError.Canceled, IdentityErrorCategory.EmailVerification));
+    internal static Result<LoginCredentials, IdentityErrorInfo> CreateCancelledResult() =>
+        Result<LoginCredentials, IdentityErrorInfo>.Error(
+            new IdentityErrorInfo(IdentityError.Canceled, IdentityErrorCategory.EmailVerification));
 }

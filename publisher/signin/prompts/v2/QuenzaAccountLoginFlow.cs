@@ -49,7 +49,7 @@ public sealed class QuenzaAccountLoginFlow(
         {
             var error = new IdentityErrorInfo(
                 IdentityError.Unknown, IdentityErrorCategory.Login, $"Unexpected Exception {e}", credentials);
-            return Result<AccountDetails, IdentityErrorInfo>.Error(error, error.Message, null, e);
+            return Result<AccountDetails, IdentityErrorInfo>.Error(error, error.Message, exception: e);
         }
     }
 }

@@ -33,10 +33,12 @@ public class TrackHeartbeat : TrackHeartbeatBase
         ServiceClientBase? serviceClient,
         TrackHeartbeatSettings? settings)
     {
-        if (!(Preconditions.NotNull(batchedTrackService, "batchedTrackService")
-            & Preconditions.NotNull(heartBeat, "heartBeat")
-            & Preconditions.NotNull(trackHooks, "trackHooks")
-            & Preconditions.NotNull(serviceClient, "serviceClient")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(batchedTrackService, nameof(batchedTrackService));
+        checks.NotNull(heartBeat, nameof(heartBeat));
+        checks.NotNull(trackHooks, nameof(trackHooks));
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        if (!checks.IsSuccessful)
         {
             return;
         }
@@ -65,7 +67,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     public TrackHeartbeatSettings? Settings { get; }
 
-    /// <summary>Reports are only sent for players whose ID is a multiple of this number.</summary>
+    /// <summary>Reports are sent only for players whose ID is a multiple of this number.</summary>
     public int SampleRate { get; } = ClientSampleRate;
 
     protected override void Dispose(bool disposing)
@@ -95,6 +97,9 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
+    /// <summary>
+    /// Stops the reports after repeated failures to send a batch with normal priority, and restarts them after a success.
+    /// </summary>
     private void OnBatchFlush(object? sender, OnBatchFlushEventArgs args)
     {
         if (args.IsHighPriority)
@@ -122,7 +127,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     private void SendReport()
     {
-        var (countsByType, total) = GetAndResetStats();
+        var (countsByType, totalCount) = GetAndResetStats();
         if (!IsSampled())
         {
             return;
@@ -134,7 +139,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
             counter: "csharp",
-            total,
+            value: totalCount,
             taxonomy,
             attribute: _coldAppLoadId?.ToString(CultureInfo.InvariantCulture),
             sampleByUser: null,
@@ -160,14 +165,14 @@ public class TrackHeartbeat : TrackHeartbeatBase
     }
 
     /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) and their total, then resets them.</summary>
-    private (string Text, long Total) GetAndResetStats()
+    private (string CountsByType, long TotalCount) GetAndResetStats()
     {
         lock (_statsLock)
         {
-            var text = string.Join(';', _trackApiStats.Select(static (count, id) => $"{id}:{count}"));
-            var total = _trackApiStats.Sum(static count => (long)count);
+            var countsByType = string.Join(';', _trackApiStats.Select(static (count, id) => $"{id}:{count}"));
+            var totalCount = _trackApiStats.Sum(static count => (long)count);
             Array.Clear(_trackApiStats);
-            return (text, total);
+            return (countsByType, totalCount);
         }
     }
 }

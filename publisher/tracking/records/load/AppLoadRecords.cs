@@ -14,6 +14,7 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
 
     public long? ColdAppLoadId { set => Data.Value = value; }
 
+    /// <summary>The reason why the ID was created.</summary>
     public string? Action
     {
         set
@@ -55,6 +56,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
 
     public long? WarmAppLoadId { set => Data.Value = value; }
 
+    /// <summary>The reason why the ID was created.</summary>
     public string? Action
     {
         set

@@ -17,7 +17,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseAppLoadIdInitialized(long appLoadId)
     {
-        if (IsUsable("RaiseAppLoadIdInitialized"))
+        if (IsUsable(nameof(RaiseAppLoadIdInitialized)))
         {
             AppLoadIdInitialized.SafeInvoke(Log<TrackHooks>.Instance, this, new AppLoadIdInitializedEventArgs(appLoadId));
         }
@@ -25,7 +25,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseAppLoadIdRefreshed(long appLoadId)
     {
-        if (IsUsable("RaiseAppLoadIdRefreshed"))
+        if (IsUsable(nameof(RaiseAppLoadIdRefreshed)))
         {
             AppLoadIdRefreshed.SafeInvoke(Log<TrackHooks>.Instance, this, new AppLoadIdRefreshedEventArgs(appLoadId));
         }
@@ -33,7 +33,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseTrackCallsGenerated(string trackType, int count)
     {
-        if (IsUsable("RaiseTrackCallsGenerated"))
+        if (IsUsable(nameof(RaiseTrackCallsGenerated)))
         {
             TrackCallsGenerated.SafeInvoke(Log<TrackHooks>.Instance, this, new TrackCallsGeneratedEventArgs(trackType, count));
         }

@@ -111,11 +111,13 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
+    /// <summary>Registers a line that has been added to a file. An earlier line for the same job is no longer needed.</summary>
     private void AddJob(JobId jobId, JobFile file)
     {
         if (_locations.TryGetValue(jobId, out var oldLocation))
         {
             oldLocation.File.NeededLineCount--;
+            // A line without an ID must be deleted soon, because the job would be loaded twice after a restart.
             if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
             {
                 _outdatedFiles.Add(oldLocation.File);
@@ -127,7 +129,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.NeededLineCount++;
     }
 
-    /// <summary>Moves the lines that are still needed to a new file. Nothing else is written to this file.</summary>
+    /// <summary>Moves the lines that are still needed to a new file, which contains no other lines.</summary>
     /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not need to be moved again.</remarks>
     private void MoveNeededLines(JobFile file)
     {

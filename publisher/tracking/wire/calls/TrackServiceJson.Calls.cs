@@ -81,6 +81,7 @@ public partial class TrackServiceJson
 
     private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
+    /// <summary>Creates a JSON object with the data of a call and leaves it open. Returns null if the data is invalid.</summary>
     private JsonFragment? CreateRequest(
         TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)
     {

@@ -21,11 +21,13 @@ public partial class TrackServiceJson
         public LogBatchUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
             BatchResults.TryGetValue(bUuid, out var batch) ? batch : null;
 
+        /// <summary>Returns whether the server accepted a call.</summary>
         internal Result<LogBatchCallError> GetResult(TrackCallBase call)
         {
             var batch = BatchResponseByBUuid(call.BatchUuid!);
             if (batch == null)
             {
+                // The response contains only batches with errors.
                 return Result<LogBatchCallError>.Success();
             }
 

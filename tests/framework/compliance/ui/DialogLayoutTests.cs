@@ -83,7 +83,7 @@ public sealed class DialogLayoutTests : DialogTest
         var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Assert.Empty(keys);
 
         // The positions are to the left of the game, in the game and to the right of the game.

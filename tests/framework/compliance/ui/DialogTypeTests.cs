@@ -43,7 +43,7 @@ public sealed class DialogTypeTests : DialogTest
             Tap("Do not sell");
         }
 
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Host.RunFrames(2);
         Assert.Contains($"{after}", RecordedEvents);
     }
@@ -90,7 +90,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Contains("Success DeletePersonalData", RecordedEvents);
         OpenMenu();
         Host.RunFrames(3);
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Assert.Single(RecordedEvents, "Dismissed None");
 
         void OpenMenu() => Dialogs.EnqueuePrivacySettingsDialog(
@@ -176,7 +176,7 @@ public sealed class DialogTypeTests : DialogTest
         }
 
         Tap("the LinkText");
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Host.RunFrames(2);
         Assert.Equal(
             ["open", "link", "over", "open", "over"],
@@ -190,7 +190,7 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(3);
-        Host.PressKeys(Key.Back, Key.Back, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
+        Host.PressKeys(Key.Escape, Key.Escape, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
         Assert.Equal(["tosLink", "privacyPolicyLink"], RecordedEvents[1..]);
         Host.PressKeys(Key.Enter);
         Assert.Equal("terms Success", RecordedEvents[^1]);

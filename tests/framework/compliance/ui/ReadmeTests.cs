@@ -16,7 +16,7 @@ public sealed class ReadmeTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
         Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
         Tap("visit your farm");
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Host.Run(1);
         Assert.False(IsTextVisible("visit your farm"));
         Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());

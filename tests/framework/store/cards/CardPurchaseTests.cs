@@ -393,7 +393,7 @@ public sealed class CardPurchaseTests : CardTest
         Shop.Buy("corn");
         WaitFor(() => SceneObject.Find("Cancel") != null);
         NativeMessages.Send("CallbackManager", "InvokeCallback", callback);
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Host.Run(1);
         Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
     }

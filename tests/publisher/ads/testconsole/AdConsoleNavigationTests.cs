@@ -27,7 +27,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         var openPanels = new List<string>();
         do
         {
-            Host.PressKeys(Key.Back);
+            Host.PressKeys(Key.Escape);
             openPanels.Add(string.Join(' ', GetOpenPanels()));
         }
         while (openPanels.Count < 9 && AdConsole.layoutPanel.ActiveSelf);
@@ -170,7 +170,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
         Assert.False(Dialogs.okButton.Object.ActiveSelf);
 
-        Host.PressKeys(Key.Back);
+        Host.PressKeys(Key.Escape);
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
 
         Dialogs.ShowDialog("last", isDismissible: true);

@@ -135,6 +135,8 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new()
     {
         var request = call.Request;
+
+        // If the cache is flushed before the response arrives, the response must not be added to the new cache.
         var cache = _cachedResponse;
         var key = new CacheKey(typeof(TRes), type, url, request.Body);
         if (cache.TryGetValue(key, out var cachedResponse))

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>A bearer token with the time at which it was received. Its expiry depends on this time, not on the token's claims.</summary>
+/// <summary>A bearer token with the time at which it was received. This time, not the token's claims, determines when it expires.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
     /// <summary>

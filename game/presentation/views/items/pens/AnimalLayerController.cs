@@ -53,11 +53,11 @@ public sealed class AnimalLayerController : Component
 
     public Animator GetAnimator() => animator ??= Object.Get<Animator>()!;
 
-    private static void SetOrder(List<SpriteRenderer> layer, int order)
+    private static void SetOrder(List<SpriteRenderer> layer, int sortingOrder)
     {
-        foreach (var part in layer)
+        foreach (var renderer in layer)
         {
-            part.SortingOrder = order;
+            renderer.SortingOrder = sortingOrder;
         }
     }
 

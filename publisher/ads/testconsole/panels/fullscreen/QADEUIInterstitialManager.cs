@@ -53,7 +53,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         if (Ads?.IsInterstitialAdExists(SlotName) == true)
         {
             Ads.DestroyInterstitialAd(SlotName);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -82,34 +82,35 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportEvent(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
-        ReportEvent(
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
+        SubscribeAndReport(
             ads.OnInterstitialAdDismissed,
             "HandleAdDismissed",
             static args => $"Ad dismissed at surface {args.SurfaceName}",
             onEveryEvent: DestroySharedAd);
-        ReportEvent(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
-        ReportEvent(
+        SubscribeAndReport(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface {args.SurfaceName}",
-            onEveryEvent: EnableDisposeOnly);
-        ReportEvent(
+            onEveryEvent: EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedToDisplay,
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display at surface {args.SurfaceName}",
-            onEveryEvent: EnableDisposeOnly);
-        ReportEvent(
+            onEveryEvent: EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedToLoad,
             "HandleAdFailedToLoad",
             static _ => "Ad failed to load.",
-            isAutomation: true,
-            EnableDisposeOnly);
-        ReportEvent(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableDisposeOnly);
+            isForAutomatedTests: true,
+            EnableOnlyDisposeButton);
+        SubscribeAndReport(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableOnlyDisposeButton);
         Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }
 
-    private void EnableDisposeOnly() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelSteps.Dispose);
 
     private void DestroySharedAd()
     {
@@ -125,7 +126,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIInterstitialManager: HandleAdLoaded with loadedAdDetails {details}");
-            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isForAutomatedTests: true);
             ShowBrandedHUD(Ads?.GetInterstitialBrandedHudIcon(SlotName));
         }
     }

@@ -10,7 +10,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>The steps that are available at first. They include only loading, because loading also creates the loader.</summary>
+    /// <summary>The steps that are available at first. Only loading is available, because it also creates the loader.</summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;
@@ -23,7 +23,8 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
             panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
             Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
-                panel._payloadPanel.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
+                panel._payloadPanel.Build(
+                    panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }
 
     public override void Create()
@@ -44,7 +45,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     {
         ReplaceContents([]);
         Ads?.DestroyCustomContentLoader(SlotName);
-        CollectGarbage();
+        LogLeakedAds();
         SetButtonInteractable(InitialSteps);
     }
 
@@ -90,15 +91,16 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The first argument of ReportIfOwnSlot is the name of the event in the log.
         Subscribe(
             ads.OnCustomContentFailedToLoad,
-            (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
+            (_, args) => ReportIfOwnSlot("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
         Subscribe(
             ads.OnCustomContentFailedHandleClick,
-            (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
         Subscribe(
             ads.OnCustomContentHandledClick,
-            (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
         Subscribe(ads.OnCustomContentLoaded, (_, args) =>
         {
             if (args.adSlotName == SlotName)
@@ -109,7 +111,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         });
     }
 
-    /// <summary>Closes the views of the previous content before disposing it.</summary>
+    /// <summary>Replaces the shown content. Closes the views of the previous content before disposing it.</summary>
     private void ReplaceContents(CustomContentBase[] contents)
     {
         CloseViews();
@@ -123,11 +125,12 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         LineItemJSONPanelBackButtonPushed();
     }
 
-    private void ReportEvent(string name, string? slot, string text)
+    /// <summary>Logs and displays an event if it comes from the slot of this panel.</summary>
+    private void ReportIfOwnSlot(string logName, string? eventSlotName, string text)
     {
-        if (slot == SlotName)
+        if (eventSlotName == SlotName)
         {
-            Log(name, text);
+            Log(logName, text);
             ShowMessage(text);
         }
     }

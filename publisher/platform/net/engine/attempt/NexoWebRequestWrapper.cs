@@ -11,7 +11,7 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 public sealed class NexoWebRequestWrapper : IDisposable
 {
     private readonly INexoWebRequestProxy _proxy;
-    private TaskCompletionSource<bool>? _completion;
+    private TaskCompletionSource<bool>? _earlyCompletion;
     private string? _fakeText;
     private string? _fakeError;
     private bool _isTimeoutFaked;
@@ -110,13 +110,13 @@ public sealed class NexoWebRequestWrapper : IDisposable
             return false;
         }
 
-        _completion = new TaskCompletionSource<bool>();
+        _earlyCompletion = new TaskCompletionSource<bool>();
         var polling = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
-        await TaskUtil.WhenAny(_completion.Task, polling).WhenEnded();
-        if (_completion.Task.IsCompleted)
+        await TaskUtil.WhenAny(_earlyCompletion.Task, polling).WhenEnded();
+        if (_earlyCompletion.Task.IsCompleted)
         {
             // The attempt has been disposed, or its response has been faked.
-            return await _completion.Task.ConfigureAwait(true);
+            return await _earlyCompletion.Task.ConfigureAwait(true);
         }
 
         await polling.ConfigureAwait(true);
@@ -131,7 +131,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
             _fakeError = error;
             _fakeResponseHeaders = responseHeaders;
             _fakeText = text;
-            _completion?.TrySetResult(true);
+            _earlyCompletion?.TrySetResult(true);
         }
     }
 
@@ -144,7 +144,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         {
             _disposed = true;
             _proxy.Dispose();
-            _completion?.TrySetCanceled();
+            _earlyCompletion?.TrySetCanceled();
         }
     }
 

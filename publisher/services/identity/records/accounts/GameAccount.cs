@@ -88,14 +88,14 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     private static Dictionary<Snid, Qid>? ReadLogins(JsonReader reader)
     {
-        var elements = JsonReaderUtils.ParseList(reader, LoginMapping.Read);
-        if (elements == null)
+        var loginList = JsonReaderUtils.ParseList(reader, LoginMapping.Read);
+        if (loginList == null)
         {
             return null;
         }
 
         var logins = new Dictionary<Snid, Qid>();
-        foreach (var login in elements)
+        foreach (var login in loginList)
         {
             if (login is { Network: { } network, Id: { } id })
             {

@@ -44,13 +44,13 @@ public sealed record AccountImpersonated
 
         var gameAccount = new GameAccount(
             active: true,
-            CollectionsUtil.GetInt(account, "app_id", 0),
+            CollectionsUtil.GetInt(account, "app_id", defaultValue: 0),
             logins: null,
             new Pid(CollectionsUtil.GetString(account, "id", "0")),
             created: false,
             AccountType.SingleType);
 
-        var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", 0));
+        var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", defaultValue: 0));
         var qisToken = new QisToken(
             CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenLifetime, expiresAt, new HashSet<AuthenticationMethod>());
         return new AccountImpersonated(gameAccount, qisToken);

@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>UI parts shared by the sign-in dialogs.</summary>
-internal static class SignInParts
+/// <summary>UI elements shared by the sign-in dialogs.</summary>
+internal static class SignInUiElements
 {
     private const float MaxTextWidth = 780;
     private static readonly Color IconColor = Color.Parse("#9c6238");
