@@ -71,7 +71,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void EscapeIsTheBackKey()
+    public void TheEscapeKeyIsReported()
     {
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;

@@ -178,25 +178,25 @@ public sealed class MenuStackTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyClosesMenuByMenuAndThenOpensTheSettings()
+    public void EscapeClosesMenuByMenuAndThenOpensTheSettings()
     {
         _menus.PresentMenu(MenuType.Shop);
 
         // The key is not handled until the menu is visible.
         Assert.False(_menus.HandleBackButton());
         _host.RunFrames(2);
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
 
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
         // A dialog above the menus must be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
-        void PressBack()
+        void PressEscape()
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
             _host.RunFrames(3);

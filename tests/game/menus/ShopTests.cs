@@ -355,7 +355,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyDoesNotCloseTheWaitingPopup()
+    public void EscapeDoesNotCloseTheWaitingPopup()
     {
         Popup.ShowWaiting("Transaction in Progress");
         _game.Host.RunFrames(3);
