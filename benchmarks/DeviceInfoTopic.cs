@@ -8,7 +8,7 @@ internal sealed class DeviceInfoTopic : Topic
 {
     private const int Reads = 1000;
 
-    public override string Name => "device information: facts that every request of the publisher carries";
+    public override string Name => "device information that the publisher's requests contain";
 
     public override void Run(ResultTable table)
     {

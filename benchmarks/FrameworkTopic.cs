@@ -12,37 +12,39 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Benchmarks;
 
-/// <summary>Measures the studio's framework: its startup, an idle frame, and actions posted by other threads.</summary>
+/// <summary>Measures the studio's framework: its startup, an idle frame, and the execution of actions that other threads post.</summary>
 internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";
 
     public override void Run(ResultTable table)
     {
-        // The first start is not measured, because it includes the time of the JIT compiler.
-        StartFramework(out _, out _);
-        var milliseconds = StartFramework(out var host, out var frames);
-        table.AddRow($"start of all services, {frames} frames", milliseconds, limit: 60);
-        using (host)
+        // The first start is not reported, because it includes the time of the JIT compiler.
+        using (var firstHost = new HeadlessHost())
         {
-            MeasureIdleFrame(table, host);
-            MeasureQueue(table, host);
-            MeasureCacheCleaning(table, host);
+            MeasureStart(new ResultTable { IsSilent = true }, firstHost);
         }
+
+        using var host = new HeadlessHost();
+        MeasureStart(table, host);
+        MeasureIdleFrame(table, host);
+        MeasureQueue(table, host);
+        MeasureCacheCleaning(table, host);
     }
 
-    private static double StartFramework(out HeadlessHost host, out int frames)
+    private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
-        host = new HeadlessHost();
         EngineConsole.PrintFilter = static (_, _) => false;
         var start = Stopwatch.GetTimestamp();
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
-        for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)
+        var frameCount = 0;
+        while (!VXApp.Initialized && frameCount < 1000)
         {
             host.RunFrames();
+            frameCount++;
         }
 
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)

@@ -12,6 +12,8 @@ internal sealed class PreferencesTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
+
+        // Together with the record that is saved below, the store contains 1 MB.
         for (var i = 0; i < 700; i++)
         {
             Preferences.SetText($"other {i}", new string('o', 1000));
@@ -24,7 +26,7 @@ internal sealed class PreferencesTopic : Topic
         Preferences.SaveSoon();
         MeasureSaves(table, "save within a frame", Preferences.SaveSoon, 2);
         MeasureSaves(table, "save and wait for the disk", Preferences.Save);
-        table.Measure("read a number and a text", () =>
+        table.Measure("read a number and a string", () =>
         {
             Preferences.GetInt("round");
             Preferences.GetText("record");

@@ -7,7 +7,7 @@ internal sealed class PublisherBatcherTopic : Topic
 {
     private const int MaxQueuedJobs = 64_000;
 
-    public override string Name => "publisher batcher, beside the platform's bounded channel";
+    public override string Name => "publisher batcher, compared with a bounded channel of .NET";
 
     public override void Run(ResultTable table)
     {

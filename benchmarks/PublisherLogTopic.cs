@@ -11,9 +11,15 @@ internal sealed class PublisherLogTopic : Topic
     private const int MessageCount = 10_000;
 
     private static readonly string[] StartRules =
-        ["/enable/warn/.*/console", "/enable/error/.*/console", "/enable/info/.*/console", "/enable/debug/.*/console", "/enable/trace/.*/console"];
+    [
+        "/enable/warn/.*/console",
+        "/enable/error/.*/console",
+        "/enable/info/.*/console",
+        "/enable/debug/.*/console",
+        "/enable/trace/.*/console",
+    ];
 
-    public override string Name => "publisher log and checks";
+    public override string Name => "publisher log and preconditions";
 
     public override void Run(ResultTable table)
     {
@@ -44,29 +50,32 @@ internal sealed class PublisherLogTopic : Topic
     private static Logger[] CreateLoggers() =>
         [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
-    /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
     private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
+        // The next frame writes the messages of other threads.
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
+        (double Milliseconds, long Bytes)[] frames;
         try
         {
-            var frames = Enumerable.Range(0, 15).Select(_ =>
-            {
-                Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
-                var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
-                var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                host.RunFrames();
-                var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-                return (Milliseconds: milliseconds, Bytes: GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
-            }).Order().ToArray();
-            Console.SetOut(console);
-            var median = frames[frames.Length / 2];
-            table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
+            frames = [.. Enumerable.Range(0, 15).Select(_ => MeasureFrameWithMessages(host)).Order()];
         }
         finally
         {
             Console.SetOut(console);
         }
+
+        var median = frames[frames.Length / 2];
+        table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
+    }
+
+    private static (double Milliseconds, long Bytes) MeasureFrameWithMessages(HeadlessHost host)
+    {
+        Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        var start = System.Diagnostics.Stopwatch.GetTimestamp();
+        host.RunFrames();
+        var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return (milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
     }
 }

@@ -9,8 +9,8 @@ using WebRequest = Nexo.WebRequest;
 namespace Benchmarks;
 
 /// <summary>
-/// Compares requests of the publisher's service client with plain requests of the engine, and measures the cost of open requests in a
-/// frame.
+/// Compares requests of the publisher's service client with plain requests of the engine. Also measures how much time pending requests take
+/// in each frame.
 /// </summary>
 internal sealed class PublisherRequestTopic : Topic
 {
@@ -18,7 +18,7 @@ internal sealed class PublisherRequestTopic : Topic
     private const int OpenRequestCount = 50;
     private static readonly string Body = CreateBody();
 
-    public override string Name => "publisher requests over loopback, beside the engine's";
+    public override string Name => "publisher requests over loopback, compared with the engine's";
 
     public override void Run(ResultTable table)
     {
@@ -100,7 +100,8 @@ internal sealed class PublisherRequestTopic : Topic
 
     private sealed class SilentAppender : AppenderBase
     {
-        public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+        public override void WriteMessage(
+            LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
         {
         }
     }

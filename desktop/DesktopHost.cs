@@ -24,8 +24,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         get
         {
-            var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
-            return Path.Combine(pictures.Length > 0 ? pictures : dataFolder, Application.ProductName);
+            var systemFolder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
+            return Path.Combine(systemFolder.Length > 0 ? systemFolder : dataFolder, Application.ProductName);
         }
     }
 
@@ -44,20 +44,20 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Runs the game until the player or the system ends it.</summary>
-    /// <param name="firstScene">Builds the first scene.</param>
+    /// <param name="buildFirstScene">Builds the first scene.</param>
     /// <param name="onFirstFrame">Called after the first frame has been shown, for work that can wait until then.</param>
-    public void Run(Action firstScene, Action onFirstFrame)
+    public void Run(Action buildFirstScene, Action onFirstFrame)
     {
         try
         {
-            GameLoop.Start(this, firstScene);
+            GameLoop.Start(this, buildFirstScene);
             _framePacer.Restart();
-            ShowFrame(0);
+            ShowFrame(secondsSinceLastFrame: 0);
             onFirstFrame();
             sound.Start();
             SyncToDisplay();
-            using var resizing = new LiveResize(ShowFrameWhileResizing);
-            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
+            using var liveResize = new LiveResize(ShowFrameWhileResizing);
+            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
@@ -206,7 +206,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void ShowFrame(double seconds)
+    private void ShowFrame(double secondsSinceLastFrame)
     {
         if (!GameLoop.IsPlaying)
         {
@@ -214,11 +214,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
 
         window.UpdateTextInput(Focus.TextReceiver);
-        GameLoop.RunFrame(seconds);
+        GameLoop.RunFrame(secondsSinceLastFrame);
         window.Paint(Drawing.Frame);
     }
 
-    /// <summary>Handles the events since the last frame. Blocks while the window is minimised.</summary>
+    /// <summary>Handles all window and input events since the last frame. Blocks while the window is minimised.</summary>
     private void HandleEvents()
     {
         // Not every window system sends an event when the window is no longer visible.
@@ -235,8 +235,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             UpdateVisibility();
         }
 
-        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a
-        // button that is pressed by one of these events would never be reported.
+        // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
+        // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Update();
         if (!_isWindowHidden)
@@ -269,7 +269,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 _devices.Reset();
-                GameLoop.SetFocus(false);
+                GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.UpdateSize();

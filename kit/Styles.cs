@@ -8,7 +8,7 @@ public static class Styles
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
-    /// <summary>The minimum font size in wide windows, which show text smaller than portrait windows.</summary>
+    /// <summary>The minimum font size in wide windows. All text appears smaller there than in portrait windows.</summary>
     public const float MinSizeInWideWindow = 29;
 
     /// <summary>The background colour of selected text.</summary>
@@ -29,7 +29,7 @@ public static class Styles
 
     public static TextStyle Small { get; } = new(32, Brown);
 
-    /// <summary>Long passages of text.</summary>
+    /// <summary>Long texts, such as the terms of use.</summary>
     public static TextStyle LongText { get; } = new(34, Brown);
 
     /// <summary>The placeholder in an empty text field.</summary>
@@ -66,10 +66,10 @@ public static class Styles
 
     public static BoxStyle ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
 
-    /// <summary>The selected entry of a list.</summary>
+    /// <summary>The background of the selected entry in a list.</summary>
     public static BoxStyle ChosenLine { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
 
-    /// <summary>A recessed area.</summary>
+    /// <summary>A panel that looks lower than its surroundings.</summary>
     public static BoxStyle RecessedPanel { get; } = new("ui/panel-dent") { Padding = 24 };
 
     /// <summary>The background of a text field.</summary>

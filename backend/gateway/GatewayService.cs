@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service behind the publisher's gateway. It only accepts requests from known apps, and describes errors in two headers.
+/// Base class of the services behind the publisher's gateway. They only accept requests from known apps, and describe errors in the headers
+/// "ERROR-CATEGORY" and "Error-Message".
 /// </summary>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
@@ -28,11 +29,27 @@ public abstract class GatewayService(BackendState state) : Service(state)
         }
     }
 
+    /// <summary>Throws a <see cref="ServiceException"/> if the request has no valid session.</summary>
+    protected void RequireSession(Request request) => GetSession(request);
+
+    /// <summary>
+    /// Throws a <see cref="ServiceException"/> if the request has no valid session and was not sent by the app itself.
+    /// </summary>
+    protected void RequireSessionOrApp(Request request)
+    {
+        if (!IsFromApp(request))
+        {
+            RequireSession(request);
+        }
+    }
+
     /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
     protected Session GetSession(Request request)
     {
         const string Prefix = "token ";
         var token = request.GetHeader("Authorization");
+
+        // Some clients send the token without this prefix.
         if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
         {
             token = token[Prefix.Length..];
@@ -57,22 +74,22 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Returns the player ID from the placeholder "{id}" in the path. Players may only access their own data, but requests from the app
     /// itself may access the data of all players.
     /// </summary>
-    protected string GetPlayer(ServiceRequest request)
+    protected string GetPlayerId(ServiceRequest request)
     {
-        var player = $"{request.GetNumber("id")}";
-        if (!IsFromApp(request.HttpRequest) && player != GetSession(request.HttpRequest).Owner)
+        var playerId = $"{request.GetNumber("id")}";
+        if (!IsFromApp(request.HttpRequest) && playerId != GetSession(request.HttpRequest).Owner)
         {
-            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{player}'.");
+            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{playerId}'.");
         }
 
-        return player;
+        return playerId;
     }
 
     /// <summary>
-    /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
-    /// cref="BackendSettings.HasControls"/>.
+    /// Returns whether the app itself has sent the request, instead of a player. Always false without
+    /// <see cref="BackendSettings.HasDeveloperAccess"/>, because any client can claim to be the app.
     /// </summary>
-    protected bool IsFromApp(Request request) => State.HasControls && request.GetHeader("auth-type") == "app";
+    protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 
     protected override void CheckRequest(Request request)
     {
@@ -86,5 +103,5 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Makes a message safe for a header. The message may quote the request, but headers allow only some characters and a limited length.
     /// </summary>
     private static string ToHeaderValue(string message) =>
-        string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
+        string.Concat(message.Take(MaximumMessageLength).Select(static character => char.IsBetween(character, ' ', '~') ? character : ' '));
 }

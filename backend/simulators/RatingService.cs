@@ -20,7 +20,8 @@ internal sealed class RatingService : SimulatorService
     private static WebStorePage CreateThankYouPage(long stars) => stars switch
     {
         < 1 or > MaximumStars => throw ServiceException.NotFound($"{stars}"),
-        < 4 => CreatePage("Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
+        < 4 => CreatePage(
+            "Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
         _ => CreatePage("Thank you!", "Your stars make the whole farm happy.", stars),
     };
 

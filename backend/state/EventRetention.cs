@@ -3,37 +3,53 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
-/// that day.
+/// Deletes events after a month. On each day, a marker is stored before the first event. All events whose record number is lower than that
+/// of a marker are older than its day.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {
+    private const string DayFormat = "yyyy-MM-dd";
     private static readonly TimeSpan MaxAge = TimeSpan.FromDays(30);
 
-    private readonly Records<DateTimeOffset> _days = state.Records<DateTimeOffset>("days of events");
+    private readonly Records<DateTimeOffset> _dayMarkers = state.Records<DateTimeOffset>("days of events");
 
     /// <summary>Deletes old events. Must be called before an event is stored.</summary>
     public void DeleteExpired()
     {
-        var isFirstEventToday = _days.Add(FormatDay(state.Now), state.Now);
+        var isFirstEventToday = _dayMarkers.TryAdd(FormatDay(state.Now), state.Now);
         if (!isFirstEventToday)
         {
             return;
         }
 
-        // A wrong clock may have left markers out of order, so only the latest markers count.
-        // A marker from the future counts only until a later marker is a month old.
         state.Database.Execute(
             """
-            delete from records where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
-            and number < (
-                with days as (select number, id from records where kind = 'days of events' order by number desc limit ?3)
-                select min(number) from days where id >= ?1 and (id <= ?2 or number > ifnull((select max(number) from days where id < ?1), 0)))
+            delete from records
+            where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events') and number < ?1
             """,
-            FormatDay(state.Now - MaxAge),
-            FormatDay(state.Now),
-            MaxAge.Days + 1);
+            FindFirstNumberToKeep());
     }
 
-    private static string FormatDay(DateTimeOffset time) => time.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    /// <summary>
+    /// Returns the lowest record number that must be kept. Events with lower numbers are older than <see cref="MaxAge"/>.
+    /// </summary>
+    private long FindFirstNumberToKeep()
+    {
+        // A wrong clock may have left markers out of order, so only the latest markers count.
+        var markers = state.Database.Query(
+            "select number, id from records where kind = 'days of events' order by number desc limit ?1",
+            static row => (Number: row.GetInt64(0), Day: DateOnly.ParseExact(row.GetString(1), DayFormat, CultureInfo.InvariantCulture)),
+            MaxAge.Days + 1);
+        var today = DateOnly.FromDateTime(state.Now.UtcDateTime);
+        var firstDay = today.AddDays(-MaxAge.Days);
+        var expiredMarkers = markers.Where(marker => marker.Day < firstDay);
+        var lastExpiredNumber = expiredMarkers.Select(static marker => marker.Number).DefaultIfEmpty().Max();
+
+        // A marker from the future counts only until a later marker is a month old.
+        return markers
+            .Where(marker => marker.Day >= firstDay && (marker.Day <= today || marker.Number > lastExpiredNumber))
+            .Min(static marker => marker.Number);
+    }
+
+    private static string FormatDay(DateTimeOffset time) => time.ToString(DayFormat, CultureInfo.InvariantCulture);
 }

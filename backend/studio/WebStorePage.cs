@@ -14,6 +14,6 @@ internal sealed record WebStorePage(
     WebStoreLink[]? links = null,
     string? next = null);
 
-/// <summary>A button of a page.</summary>
+/// <summary>A button on a page of the web store.</summary>
 /// <param name="pays">Whether following the link is a purchase.</param>
 internal sealed record WebStoreLink(string text, string address, bool pays = false);

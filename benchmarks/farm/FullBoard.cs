@@ -30,9 +30,12 @@ internal static class FullBoard
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         var decoration = ConfigUtils.config.decoration.Keys.First();
+
+        // A new farm already has two crops.
         for (var i = 0; i < 148; i++)
         {
-            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData(crops[i % crops.Length], 2 + (i % 5), false));
+            var crop = CropUtils.CreateCropData(crops[i % crops.Length], level: 2 + (i % 5), hasSeedBoost: false);
+            CropUtils.CreateCropEntityAtRandomPosition(pool, crop);
         }
 
         for (var i = 0; i < 20; i++)
@@ -48,11 +51,11 @@ internal static class FullBoard
         for (var i = 0; i < 10; i++)
         {
             var building = i % 2 == 0 ? "bakery" : "juicery";
-            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, 1));
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, level: 1));
         }
     }
 
-    /// <summary>Sets the time between two yields of all crops.</summary>
+    /// <summary>Changes the balance data so that all crops can be harvested again after the same time.</summary>
     public static void SetYieldIntervals(int seconds)
     {
         var config = ConfigUtils.config;

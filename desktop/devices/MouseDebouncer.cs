@@ -12,16 +12,18 @@ namespace Orchado;
 /// </remarks>
 internal sealed class MouseDebouncer
 {
-    /// <summary>The shortest plausible press, in nanoseconds. An earlier release is held back until then.</summary>
+    /// <summary>The minimum duration of a real press, in nanoseconds. An earlier release is delayed until then.</summary>
     private const ulong MinPressDuration = 60_000_000;
 
     /// <summary>
-    /// The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.
+    /// The minimum time from one release to the next in real clicks, in nanoseconds. If a press follows a release sooner, it is delayed
+    /// until then.
     /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>
-    /// The delayed press or release of the mouse button, followed by all later events. Each event has the time of the preceding frame.
+    /// The delayed press or release of the mouse button, followed by all later events. Each event is stored with the time of the frame
+    /// before it.
     /// </summary>
     private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;
@@ -44,12 +46,14 @@ internal sealed class MouseDebouncer
 
         if (hasDelayedEvents || (isButtonChange && MayBounce(input, now)))
         {
+            // The event may have occurred at any time since the last frame, so the earliest possible time is stored.
             _delayedEvents.Add((input, _lastFrameTime));
             return;
         }
 
         if (isButtonChange)
         {
+            // The button may have changed at any time since the last frame.
             _lastButtonChangeTime = _lastFrameTime;
         }
 

@@ -47,7 +47,7 @@ internal static class ProcessorInfo
         return (int)double.Parse(ReadCpuInfo("cpu MHz") ?? "0", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Returns the first value with the given name. A line looks like this: "model name : A Processor".</summary>
+    /// <summary>Returns the value of the first line with the given name in /proc/cpuinfo, such as "model name : A Processor".</summary>
     private static string? ReadCpuInfo(string name) =>
         File.ReadLines(CpuInfoFile).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[1].Trim();
 }

@@ -51,7 +51,10 @@ internal sealed class DesktopNotifications
         const uint NewNotification = 0;
         const string NoIcon = "";
         const int DefaultTimeout = -1;
+        // The desktop may interpret the text as markup.
         var escapedText = text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal);
+
+        // The signature lists the D-Bus types of the values that follow.
         using var call = connection.GetMessageWriter();
         call.WriteMethodCallHeader(ServiceName, ObjectPath, ServiceName, "Notify", "susssasa{sv}i", MessageFlags.None);
         call.WriteString(Application.ProductName);
@@ -73,7 +76,7 @@ internal sealed class DesktopNotifications
         return call.CreateMessage();
     }
 
-    /// <summary>Runs the calls one after another.</summary>
+    /// <summary>Queues a D-Bus call. Queued calls run one after another, even if they come from different threads.</summary>
     private Task Enqueue(Func<DBusConnection, Task> call)
     {
         lock (_clickHandlers)

@@ -28,6 +28,9 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         }
     }
 
+    /// <summary>
+    /// Returns the renderer's copy of a texture. Creates the copy if it does not exist, and updates it if it is outdated.
+    /// </summary>
     public SDL_Texture* Get(Texture texture, Material material)
     {
         var cachedTextures = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
@@ -72,10 +75,10 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         return handle;
     }
 
-    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
+    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) changedRows)
     {
         var pitch = texture.Width * BytesPerPixel;
-        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
+        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(changedRows.First * pitch, changedRows.Count * pitch);
         if (material == Material.Greyscale)
         {
             pixels = PixelColors.ToGreyscale(pixels);
@@ -86,7 +89,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             pixels = PixelColors.ToStraightAlpha(pixels);
         }
 
-        var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
+        var area = new SDL_Rect { y = changedRows.First, w = texture.Width, h = changedRows.Count };
         fixed (byte* firstPixel = pixels)
         {
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
@@ -102,6 +105,8 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             if (cachedTexture.LastUsedFrame < _frameNumber - MaxUnusedFrames)
             {
                 SDL_DestroyTexture(cachedTexture.Handle);
+
+                // Removing an entry does not disturb the enumeration of a dictionary.
                 cachedTextures.Remove(texture);
             }
         }

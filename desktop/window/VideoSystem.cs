@@ -30,8 +30,11 @@ internal sealed unsafe class VideoSystem : IDisposable
 
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    /// <summary>Returns the last size and state of the window, or a size that nearly fills the main display if none is stored.</summary>
-    public WindowShape GetInitialShape(string folder)
+    /// <summary>
+    /// Returns the size and state in which the player last left the window. If none is stored, returns a size that nearly fills the main
+    /// display.
+    /// </summary>
+    public WindowShape GetInitialShape(string dataFolder)
     {
         SDL_Rect display;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display))
@@ -39,7 +42,7 @@ internal sealed unsafe class VideoSystem : IDisposable
             return new WindowShape(Screen.Width / 2, Screen.Height / 2);
         }
 
-        if (WindowShape.Read(folder, display.w, display.h) is { } storedShape)
+        if (WindowShape.Read(dataFolder, display.w, display.h) is { } storedShape)
         {
             return storedShape;
         }

@@ -15,10 +15,16 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
 {
     private const string Library = "libwayland-client.so.0";
 
-    /// <summary>The minimum number of frames without a callback. A program that was itself suspended has painted fewer frames.</summary>
+    /// <summary>
+    /// The number of frames without a callback after which the window can count as hidden. A program that was itself suspended has painted
+    /// fewer frames.
+    /// </summary>
     private const int MinFramesWithoutCallback = 20;
 
-    /// <summary>The minimum time without a callback. Some compositors send one callback per second even for an invisible window.</summary>
+    /// <summary>
+    /// The time without a callback after which the window can count as hidden. Some compositors send one callback per second even for an
+    /// invisible window.
+    /// </summary>
     private static readonly TimeSpan CallbackTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly nint CallbackInterface = NativeLibrary.GetExport(NativeLibrary.Load(Library), "wl_callback_interface");
@@ -57,7 +63,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
         IsHidden = _framesSinceRequest > MinFramesWithoutCallback && Stopwatch.GetElapsedTime(_requestedAt) > CallbackTimeout;
     }
 
-    /// <summary>Marks the window as visible.</summary>
+    /// <summary>Marks the window as visible, and discards the pending callback.</summary>
     public void MarkVisible()
     {
         if (_callback != 0)

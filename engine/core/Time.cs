@@ -3,7 +3,9 @@ namespace Nexo;
 /// <summary>The game time. All values refer to the current frame.</summary>
 public static class Time
 {
-    /// <summary>The maximum time that one frame can add, in seconds. The game itself makes up for longer absences.</summary>
+    /// <summary>
+    /// The maximum time that a single frame can add to the game time, in seconds. The game itself makes up for longer absences.
+    /// </summary>
     public const float MaxDeltaTime = 1f / 3f;
 
     /// <summary>The length of a fixed time step, in seconds.</summary>

@@ -50,7 +50,7 @@ public sealed class Pool
         return entity;
     }
 
-    /// <summary>Removes all components of an entity, which removes the entity from all groups, and destroys the entity.</summary>
+    /// <summary>Destroys an entity. Its components are removed first, which removes the entity from all groups.</summary>
     public void DestroyEntity(Entity entity)
     {
         if (!entity.IsEnabled || entity.Pool != this)

@@ -68,7 +68,7 @@ public abstract class Component
     /// <summary>Stops all routines of this component.</summary>
     public void StopRoutines() => Routines.StopAll(this);
 
-    /// <summary>Removes the component at the end of the frame. It is treated as missing immediately.</summary>
+    /// <summary>Removes the component at the end of the frame. Until then, it already counts as removed.</summary>
     public void Remove()
     {
         if (IsAlive)

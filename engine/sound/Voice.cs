@@ -43,7 +43,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     public void Stop() => IsStopped = true;
 
-    /// <summary>Adds the next frames to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
+    /// <summary>Adds the next audio frames of the clip to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
     public void Mix(Span<float> stereo)
     {
         var isSilent = Stage.IsPaused || IsPaused || IsStopped || !clip.IsLoaded;
@@ -91,7 +91,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>Reads the clip from the current position, at the speed of the mix.</summary>
+    /// <summary>Reads the next part of the clip, with <paramref name="step"/> frames of the clip for each frame of the mix.</summary>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;

@@ -48,7 +48,7 @@ public static partial class Tweens
         () => target.LocalAngles,
         (progress, start) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(start.Z, degrees, progress) });
 
-    /// <summary>Calls an action with numbers that change from one value to another.</summary>
+    /// <summary>Changes a number gradually, and calls an action with each new value.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) => Start(
         target,
         seconds,

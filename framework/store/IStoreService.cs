@@ -38,8 +38,8 @@ public interface IStoreService : IService
     void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler);
 
     /// <summary>
-    /// Adds a handler that is called for each payment, including payments from earlier runs. If a handler throws or the data cannot be saved, the
-    /// payment is delivered again at the next start.
+    /// Adds a handler that is called for each payment, including payments from earlier runs. If a handler throws or the data cannot be
+    /// saved, the handlers are called for this payment again at the next start.
     /// </summary>
     void AddPurchaseCompleteHandler(Action<StoreProduct> handler);
 

@@ -12,7 +12,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     private const int MaxClosedTransactions = 100;
 
     /// <summary>
-    /// Records that the player is buying a product. Without this entry, the delivered product would count as a restored one.
+    /// Records that the player is buying a product. Without this entry, the purchase would later count as restored instead of new.
     /// </summary>
     public void AddPurchaseAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
 
@@ -37,10 +37,10 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
-    /// <summary>Returns whether the payment has already been closed. The platform may deliver it again.</summary>
+    /// <summary>Returns whether the payment has already been closed. The platform's shop may still report it again.</summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
-    /// <summary>Records that a payment was closed at the platform.</summary>
+    /// <summary>Records that a payment was closed in the platform's shop.</summary>
     public void MarkAsClosed(string productId, string transactionId) => Update(entries =>
     {
         entries.Begun.Remove(productId);

@@ -8,7 +8,7 @@ internal sealed class FieldView
 {
     private const float CaretWidth = 5;
 
-    /// <summary>The space for the caret before the first character.</summary>
+    /// <summary>The space before the first character, which leaves room for the caret.</summary>
     private const float Indent = 7;
     private const float BlinkSeconds = 0.5f;
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
@@ -21,7 +21,7 @@ internal sealed class FieldView
     private Image _underline = null!;
     private Image _caret = null!;
     private float _scrollOffset;
-    private float _movedAt;
+    private float _caretMovedAt;
     private bool _hasCaret;
 
     public float FontSize
@@ -49,20 +49,20 @@ internal sealed class FieldView
                 CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
     /// <summary>Displays the text with its caret and selection.</summary>
-    /// <param name="composed">The part that an input method is still composing.</param>
-    public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
+    /// <param name="composedRange">The part that an input method is still composing.</param>
+    public void Show(string text, int caretIndex, (int Start, int End) selectedRange, (int Start, int End) composedRange)
     {
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
-        var caretPosition = _text.GetCaretPosition(caret);
+        var caretPosition = _text.GetCaretPosition(caretIndex);
 
         // Text that is not being edited is displayed from its start.
         ScrollTo(_hasCaret ? caretPosition : 0);
         _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
-        MoveLineToPart(_selection, selected);
-        MoveLineToPart(_underline, composed);
+        MoveLineToPart(_selection, selectedRange);
+        MoveLineToPart(_underline, composedRange);
         MoveLine(_caret, caretPosition - CaretWidth, CaretWidth);
-        _movedAt = Time.RealTime;
+        _caretMovedAt = Time.RealTime;
     }
 
     public void ShowState(bool hasFocus, bool isInvalid, bool isInteractable)
@@ -75,12 +75,12 @@ internal sealed class FieldView
     /// <summary>Updates the visibility of the caret. The caret is always visible just after it has moved.</summary>
     public void Blink()
     {
-        var timeSinceMove = Time.RealTime - _movedAt;
+        var timeSinceMove = Time.RealTime - _caretMovedAt;
         var isVisible = _hasCaret && timeSinceMove % (2 * BlinkSeconds) < BlinkSeconds;
         _caret.Color = _caret.Color.WithAlpha(isVisible ? 1 : 0);
     }
 
-    /// <summary>Returns the caret position that is nearest to a screen position.</summary>
+    /// <summary>Returns the position in the text that is nearest to a point on the screen.</summary>
     public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
         _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
@@ -100,7 +100,7 @@ internal sealed class FieldView
     private static UiBuilder CreateLine(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
 
     /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
-    private void ScrollTo(float position)
+    private void ScrollTo(float caretPosition)
     {
         var visibleWidth = _window.Size.X - Indent;
         if (visibleWidth <= 0)
@@ -111,11 +111,13 @@ internal sealed class FieldView
         }
 
         var textWidth = _text.GetCaretPosition(_text.Text.Length);
-        _scrollOffset = Math.Clamp(_scrollOffset, position - visibleWidth, position);
+        _scrollOffset = Math.Clamp(_scrollOffset, caretPosition - visibleWidth, caretPosition);
         _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
-    /// <summary>Moves a line to a part of the text. The line is hidden if the part is empty.</summary>
+    /// <summary>
+    /// Aligns the background of the selection, or the underline, with a part of the text. Hides it if that part is empty.
+    /// </summary>
     private void MoveLineToPart(Image line, (int Start, int End) part)
     {
         var start = _text.GetCaretPosition(part.Start);

@@ -18,13 +18,13 @@ internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Com
 
     protected override void OnUpdate()
     {
-        var target = toggle.IsOn ? 1 : 0;
-        if (_position == target)
+        var targetPosition = toggle.IsOn ? 1 : 0;
+        if (_position == targetPosition)
         {
             return;
         }
 
-        var distance = MathF.Sign(target - _position) * Speed * Time.UnscaledDeltaTime;
+        var distance = MathF.Sign(targetPosition - _position) * Speed * Time.UnscaledDeltaTime;
         _position = Math.Clamp(_position + distance, 0, 1);
         UpdateAppearance();
     }

@@ -14,7 +14,7 @@ internal sealed class TextEditor
 
     public int MaxLength { get; set; } = int.MaxValue;
 
-    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
     public Func<Rune, bool>? IsAllowed { get; set; }
 
     public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
@@ -73,7 +73,9 @@ internal sealed class TextEditor
         }
     }
 
-    /// <summary>Deletes the selected text. If there is none, deletes the character or word before (-1) or after (1) the caret.</summary>
+    /// <summary>
+    /// Deletes the selected text. If no text is selected, deletes the character or word before (-1) or after (1) the caret.
+    /// </summary>
     public void Remove(int direction, bool byWord)
     {
         if (Caret == Anchor)
@@ -84,7 +86,10 @@ internal sealed class TextEditor
         Insert("");
     }
 
-    /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
+    /// <summary>
+    /// Moves the caret by a character or a word. If text is selected, a move by one character without selecting goes to the edge of the
+    /// selection instead.
+    /// </summary>
     public void Move(int direction, bool byWord, bool selects)
     {
         var leavesSelection = !selects && !byWord && Caret != Anchor;
@@ -98,7 +103,7 @@ internal sealed class TextEditor
         MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
-    /// <summary>Returns the position to which the caret moves from its current position.</summary>
+    /// <summary>Returns the position that is one character or word away from the caret.</summary>
     private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)
@@ -169,18 +174,18 @@ internal sealed class TextEditor
         }
 
         var allowedText = builder.ToString();
-        var length = 0;
-        while (length < allowedText.Length)
+        var acceptedLength = 0;
+        while (acceptedLength < allowedText.Length)
         {
-            var characterLength = StringInfo.GetNextTextElementLength(allowedText, length);
-            if (length + characterLength > maxLength)
+            var characterLength = StringInfo.GetNextTextElementLength(allowedText, acceptedLength);
+            if (acceptedLength + characterLength > maxLength)
             {
                 break;
             }
 
-            length += characterLength;
+            acceptedLength += characterLength;
         }
 
-        return allowedText[..length];
+        return allowedText[..acceptedLength];
     }
 }

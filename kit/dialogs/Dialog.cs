@@ -12,7 +12,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     /// <summary>The default width of dialogs. Menus that ask a question have the same width in wide windows.</summary>
     public const float Width = 920;
 
-    /// <summary>The sorting order. Only the developer console is above dialogs.</summary>
+    /// <summary>The sorting order of the dialog's canvas. Only the developer console is above dialogs.</summary>
     private const int Order = 40_000;
     private SceneObject? _window;
 
@@ -28,18 +28,18 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     public bool IsOpen => _window.Exists();
 
     /// <summary>Opens the dialog above everything else.</summary>
-    /// <param name="parts">The content, from top to bottom.</param>
-    public void Show(params ReadOnlySpan<SceneObject?> parts)
+    /// <param name="content">The content, from top to bottom.</param>
+    public void Show(params ReadOnlySpan<SceneObject?> content)
     {
         _window = Ui.Canvas(title)
             .With<Canvas>(static canvas => canvas.SortingOrder = Order)
-            .Children(Build(parts))
+            .Children(Build(content))
             .AddToScene();
         Sounds.Play("uiwindowopen");
     }
 
     /// <summary>Builds the dialog for an existing canvas, such as that of an overlay.</summary>
-    public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
+    public UiBuilder Build(params ReadOnlySpan<SceneObject?> content)
     {
         UiBuilder window;
         if (OnCancel == null)
@@ -56,11 +56,11 @@ public sealed class Dialog(string title, float width = Dialog.Width)
             .With<DialogBesideImage>()
             .With<Modal>()
             .With(new DialogKeys(Cancel, FocusesFirstField))
-            .Children(parts)
+            .Children(content)
             .StoreIn(out _window);
     }
 
-    /// <summary>Closes the dialog because a button was clicked or the question has become irrelevant.</summary>
+    /// <summary>Closes the dialog without calling <see cref="OnCancel"/>, for example after a button was clicked.</summary>
     /// <param name="onClosed">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
     public void Close(Action? onClosed = null)
     {

@@ -19,7 +19,9 @@ public sealed class DialogBesideImage : Component
 
     protected override void OnEnabled() => UpdatePosition();
 
-    /// <summary>Updates the position in every frame, because the image may disappear while the dialog is open.</summary>
+    /// <summary>
+    /// Updates the position of the dialog in every frame, because the image beside it may disappear while the dialog is open.
+    /// </summary>
     protected override void OnUpdate() => UpdatePosition();
 
     private void UpdatePosition()

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Handles the keys that no element of a dialog has handled.</summary>
+/// <summary>Handles key presses that no element of the dialog has handled, such as Escape.</summary>
 /// <param name="cancel">Called when Escape is pressed, or null if only a button closes the dialog.</param>
 /// <param name="focusesFirstField">Whether the first text field has the focus when the dialog opens.</param>
 public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : Component, IKeyHandler

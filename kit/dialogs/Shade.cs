@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Darkens everything behind a dialog or menu. If several are open, only the topmost one is visible.</summary>
+/// <summary>Darkens everything behind a dialog or menu. If several dialogs or menus are open, only the topmost one is visible.</summary>
 /// <remarks>
 /// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is
 /// only darkened once, even if one dialog replaces another.
@@ -22,13 +22,15 @@ public sealed class Shade : Component
 
     static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
-    /// <summary>The graphic that darkens only a part of a wide window, for menus that leave a strip at the upper edge bright.</summary>
+    /// <summary>
+    /// The shade for wide windows in which the elements at the upper edge stay bright. Null if the whole window is always darkened.
+    /// </summary>
     public Graphic? PartialShade { get; set; }
 
-    /// <summary>The current darkness of the game, from 0 to 1. Some menus do not darken the game.</summary>
+    /// <summary>How much this shade currently darkens the game, from 0 to 1. Always 0 if the menu does not darken the game.</summary>
     private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
-    /// <summary>The height at the upper edge of the window that is currently not darkened.</summary>
+    /// <summary>The height of the area at the top of the window that is currently not darkened.</summary>
     private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
@@ -40,6 +42,7 @@ public sealed class Shade : Component
 
     protected override void OnEnabled()
     {
+        // Continues with the current darkness, so that the game does not become brighter when one dialog replaces another.
         _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
         _overlayCount = Overlay.Count;
         _order = Object.GetInParents<Canvas>()!.SortingOrder;
@@ -64,13 +67,13 @@ public sealed class Shade : Component
         var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
         if (isAnimating || hasLayoutChanged)
         {
-            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.Seconds));
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.FadeDuration));
             UpdateOpacity();
         }
     }
 
     /// <summary>
-    /// Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.
+    /// Completes the animation when the game is paused. Otherwise, the game would stay partly darkened behind a web page or a video.
     /// </summary>
     protected override void OnPause(bool paused)
     {

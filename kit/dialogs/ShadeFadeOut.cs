@@ -6,18 +6,18 @@ namespace Kit;
 internal sealed class ShadeFadeOut : Component
 {
     /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
-    public const float Seconds = 0.15f;
+    public const float FadeDuration = 0.15f;
     private static ShadeFadeOut? _current;
     private Graphic _graphic = null!;
     private float _darkness;
 
     static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
 
-    /// <summary>Starts fading out from the darkness that the last dialog left behind.</summary>
-    /// <param name="order">The sorting order of the closed dialog's canvas.</param>
+    /// <summary>Starts fading out the shade of the last dialog that was open.</summary>
+    /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
-    public static void Start(int order, float darkness, float brightHeight)
+    public static void Start(int sortingOrder, float darkness, float brightHeight)
     {
         if (darkness <= 0)
         {
@@ -37,10 +37,10 @@ internal sealed class ShadeFadeOut : Component
         }
 
         shade.With<Image>(static image => image.IsTouchable = false).With(_current);
-        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).AddToScene();
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
-    /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
+    /// <summary>Stops fading immediately. Returns how dark the game was at that moment, from 0 to 1.</summary>
     public static float Stop()
     {
         var darkness = _current.Exists() ? _current._darkness : 0;
@@ -56,7 +56,7 @@ internal sealed class ShadeFadeOut : Component
 
     protected override void OnUpdate()
     {
-        _darkness -= Time.UnscaledDeltaTime / Seconds;
+        _darkness -= Time.UnscaledDeltaTime / FadeDuration;
         UpdateOpacity();
         if (_darkness <= 0)
         {
@@ -64,7 +64,7 @@ internal sealed class ShadeFadeOut : Component
         }
     }
 
-    /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
+    /// <summary>Removes the shade when the game is paused, because a dialog in an overlay could not remove it later.</summary>
     protected override void OnPause(bool paused) => End();
 
     private void UpdateOpacity()

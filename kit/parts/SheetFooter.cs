@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
+/// <summary>If the window is wide, moves the element below a sheet into the lower part of the sheet.</summary>
 /// <remarks>
 /// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
 /// additional space.
@@ -11,17 +11,18 @@ namespace Kit;
 internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle footer) : Component
 {
     private const float Gap = 24;
-    private const float AboveEdge = 72;
+    private const float BottomMargin = 72;
     private readonly Insets _padding = sheet.Padding;
 
     public void UpdateLayout()
     {
-        var height = Layout.IsWide ? footer.Size.Y : 0;
-        if (height > 0)
+        var footerHeight = Layout.IsWide ? footer.Size.Y : 0;
+        if (footerHeight > 0)
         {
-            column.Gap = -height - AboveEdge;
-            column.Padding = column.Padding with { Bottom = AboveEdge };
-            sheet.Padding = _padding with { Bottom = _padding.Bottom + (height + Gap) };
+            // The sheet grows at the bottom, and the negative gap moves the footer up into the additional space.
+            column.Gap = -footerHeight - BottomMargin;
+            column.Padding = column.Padding with { Bottom = BottomMargin };
+            sheet.Padding = _padding with { Bottom = _padding.Bottom + (footerHeight + Gap) };
         }
         else
         {

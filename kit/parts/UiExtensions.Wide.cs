@@ -14,7 +14,8 @@ public static partial class UiExtensions
     extension(UiBuilder window)
     {
         /// <summary>
-        /// In a wide window, places the sheet below the elements at the upper edge. That part of the window is not darkened.
+        /// If the window is wide, moves the sheet down to leave space for the elements at the top of the window, and does not darken these
+        /// elements.
         /// </summary>
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)

@@ -43,7 +43,8 @@ internal sealed class AdCredits
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"The stored rewards of the simulated advertisements are deleted, because they cannot be read: {e.Message}");
+            EngineConsole.LogWarning(
+                $"The stored rewards of the simulated advertisements are deleted, because they cannot be read: {e.Message}");
             return [];
         }
     }

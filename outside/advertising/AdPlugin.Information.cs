@@ -9,6 +9,9 @@ internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => PlatformServices.Phone;
 
+    /// <summary>
+    /// Runs a method that returns information about the phone, the player or the ads. Returns null if there is no method with this name.
+    /// </summary>
     private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "version" => Version,

@@ -7,7 +7,7 @@ namespace Outside.Advertising;
 /// <summary>The visible part of a banner ad. It is redrawn only when the neighbour changes.</summary>
 internal sealed class BannerView : Component
 {
-    /// <summary>Above the farm's menus and below dialogs.</summary>
+    /// <summary>Places an ad above the farm's menus and below dialogs.</summary>
     public const int SortingOrder = 30_000;
     private const float SecondsPerOffer = 12;
 

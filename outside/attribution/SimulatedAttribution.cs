@@ -37,6 +37,8 @@ public sealed class SimulatedAttribution : IAttribution
             AppendLine(line);
         }
 
+
+        // The service reports its result on a background thread.
         var receiver = _receiver;
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
     }
@@ -52,7 +54,8 @@ public sealed class SimulatedAttribution : IAttribution
 
         if (!Preferences.Has(IdKey))
         {
-            Preferences.SetText(IdKey, string.Create(CultureInfo.InvariantCulture, $"{Clock.UtcNow.Ticks / 10000}-{Guid.NewGuid():N}"));
+            var installationTime = Clock.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
+            Preferences.SetText(IdKey, string.Create(CultureInfo.InvariantCulture, $"{installationTime}-{Guid.NewGuid():N}"));
             Preferences.SaveSoon();
         }
 
@@ -66,10 +69,10 @@ public sealed class SimulatedAttribution : IAttribution
     public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
     {
         var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
-        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+        return values?.ToDictionary(static item => item.Key, static item => ConvertValue(item.Value));
     }
 
-    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    private static object? ConvertValue(JsonElement element) => element.ValueKind switch
     {
         JsonValueKind.Null => null,
         JsonValueKind.String => element.GetString(),
@@ -81,6 +84,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     private void RecordCall(string kind, object? values)
     {
+        // Nothing about the player may be written after they have requested the deletion of their data.
         if (DataDeletion.HasStarted)
         {
             return;

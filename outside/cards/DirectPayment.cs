@@ -13,12 +13,12 @@ internal static class DirectPayment
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each
-    /// request only once.
+    /// Sends a payment to the server and returns the result with the transaction ID, which is null if the payment failed. Tries again after
+    /// network errors. This is safe, because the server charges each request only once.
     /// </summary>
-    public static async Task<(PaymentResultCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
+    public static async Task<(PaymentResultCode Code, string? TransactionId)> Pay(PaymentRequest request, JsonObject order)
     {
-        for (var i = 0; i < MaximumAttempts; i++)
+        for (var attempt = 1; attempt <= MaximumAttempts; attempt++)
         {
             var result = await SimulationClient.Send(() => CreateRequest(request, order), ReadResponse, HandleFailure, ResponseTimeout);
             if (result.Code != PaymentResultCode.NetworkError)
@@ -30,7 +30,7 @@ internal static class DirectPayment
         return (PaymentResultCode.NetworkError, null);
     }
 
-    private static async Task<(PaymentResultCode Code, string? Transaction)> ReadResponse(
+    private static async Task<(PaymentResultCode Code, string? TransactionId)> ReadResponse(
         HttpResponseMessage response, CancellationToken cancellationToken)
     {
         if (response.IsSuccessStatusCode)
@@ -47,7 +47,7 @@ internal static class DirectPayment
         return (isRefused ? PaymentResultCode.Declined : PaymentResultCode.NetworkError, null);
     }
 
-    private static (PaymentResultCode Code, string? Transaction) HandleFailure(Exception e)
+    private static (PaymentResultCode Code, string? TransactionId) HandleFailure(Exception e)
     {
         EngineConsole.LogWarning($"The payment server did not respond as expected ({e.GetType().Name}).");
         return (PaymentResultCode.NetworkError, null);

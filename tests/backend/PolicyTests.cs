@@ -47,7 +47,7 @@ public sealed partial class PolicyTests
         await SendRequest($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{experimentEvent}}]}""");
 
         var visitor = new WebStoreVisitor(player, "ada", "Ada", []);
-        new WebStoreVisitors(backend.State).Announce(backend.State.Sessions.GetValid(token).Player, visitor);
+        new WebStoreVisitors(backend.State).Register(backend.State.Sessions.GetValid(token).Player, visitor);
         await SendRequest($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
         await SendRequest($"{PersonalData}show", CreateDataRequest(player));

@@ -58,8 +58,8 @@ internal sealed class TestBackend : IAsyncDisposable
             Clock = clock,
             Random = new Random(1),
             AppIds = [AppId],
-            Secret = static name => $"the {name}",
-            HasControls = hasControls,
+            GetSecret = static name => $"the {name}",
+            HasDeveloperAccess = hasControls,
         };
         var state = new BackendState(settings, routes ?? Routes.Create);
         if (transport == Transport.Embedded)

@@ -253,7 +253,7 @@ public sealed class StartTests : IDisposable
         disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
-        var text = File.ReadAllText(log.File);
+        var text = File.ReadAllText(log.FilePath);
 
         // The log says how many messages could not be written.
         Assert.Contains("written here: 2", text, StringComparison.Ordinal);
@@ -290,7 +290,7 @@ public sealed class StartTests : IDisposable
         // Only the oldest of the future logs are deleted, so that five logs remain in total.
         log.DeleteOldLogs();
         Assert.Equal(
-            ["run-20000101.log", Path.GetFileName(log.File), .. futureLogs[2..]],
+            ["run-20000101.log", Path.GetFileName(log.FilePath), .. futureLogs[2..]],
             Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

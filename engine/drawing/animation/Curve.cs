@@ -37,7 +37,7 @@ public sealed class Curve
     /// <summary>A curve with the constant value 1.</summary>
     public static Curve One { get; } = new((0, 1));
 
-    /// <summary>Returns the value at a time.</summary>
+    /// <summary>Returns the value of the curve at a time.</summary>
     public float Evaluate(float time)
     {
         var nextKey = 0;
@@ -61,7 +61,10 @@ public sealed class Curve
             + (t * t * ((3 - (2 * t)) * to.Value - (remaining * duration * _slopes[nextKey])));
     }
 
-    /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>
+    /// <summary>
+    /// Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean of the slopes before and after it, which does not
+    /// overshoot.
+    /// </summary>
     private static float GetSlopeAtKey(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
     private float GetSegmentSlope(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);

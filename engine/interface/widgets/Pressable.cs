@@ -8,7 +8,8 @@ namespace Nexo;
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     /// <summary>
-    /// How far the element grows on each side under the mouse. The same for all sizes, so that large elements keep clear of others.
+    /// How far the element grows on each side under the mouse. The value is the same for elements of all sizes, so that large ones do not
+    /// reach their neighbours.
     /// </summary>
     internal const float HoverGrowth = 5;
     private const float PressedDarkening = 0.14f;

@@ -21,7 +21,7 @@ internal abstract class ShapeGlyph : Glyph
     /// <summary>Whether the glyph has its own colours, like an emoji.</summary>
     public virtual bool IsColored => false;
 
-    /// <summary>Returns the bounding box of the glyph in a style, or an empty box for a blank.</summary>
+    /// <summary>Returns the bounding box of the glyph in a style, or an empty box if the glyph is blank, such as a space.</summary>
     public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
     /// <summary>Draws the glyph in white into a transparent area of the size of its bounding box.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A line of text.</summary>
+/// <summary>A line of wrapped text, as a range of items.</summary>
 /// <param name="First">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
@@ -18,7 +18,9 @@ internal sealed class TextLines
     /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
     public const float Ascent = 0.96f;
 
-    /// <summary>The factor by which a line may exceed the width, so that text always fits the width that was measured for it.</summary>
+    /// <summary>
+    /// The factor by which a line may exceed the available width. It ensures that text always fits the width that was measured for it.
+    /// </summary>
     private const float Tolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];

@@ -14,12 +14,15 @@ internal sealed class TextQuads
     private const float MaxRasterSize = 320;
 
     /// <summary>
-    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
+    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. At whole pixels, small text would look unevenly
+    /// spaced.
     /// </summary>
     private const float MaxSubpixelSize = 40;
 
-    /// <summary>The factors by which images can be enlarged and shrunk while the font size is animated.</summary>
+    /// <summary>The factor by which glyph images can be enlarged while the font size is animated.</summary>
     private const float MaxEnlargement = 1.15f;
+
+    /// <summary>The factor by which glyph images can be shrunk while the font size is animated.</summary>
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
@@ -204,7 +207,7 @@ internal sealed class TextQuads
         public Tint Tint;
     }
 
-    /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
+    /// <summary>Selects how glyphs are rasterised, depending on the size and rotation of the text on the screen.</summary>
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
     private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {

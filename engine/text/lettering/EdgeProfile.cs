@@ -11,19 +11,24 @@ internal sealed class EdgeProfile
     private const float RowHeight = 0.04f;
 
     /// <summary>
-    /// The space between two vertical strokes, and its increase per row in which both letters have ink. All other spacing is based on these
-    /// values.
+    /// The space between two vertical strokes, to which <see cref="StrokeGapPerRow"/> is added. All other spacing is based on these values.
     /// </summary>
     private const float StrokeGap = 0.09f;
+
+    /// <summary>The additional space for each row in which both letters have ink.</summary>
     private const float StrokeGapPerRow = 0.002f;
 
-    /// <summary>Controls how strongly the narrowest parts of the gap count. Smaller values give them more weight.</summary>
+    /// <summary>
+    /// Controls how strongly the narrowest parts of the gap between two letters count. Smaller values give them more weight.
+    /// </summary>
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
     private const float NoInk = 10;
 
-    /// <summary>The number of common rows below which two letters need a larger gap, such as a letter next to a full stop.</summary>
+    /// <summary>
+    /// The minimum number of rows in which both letters have ink. With fewer rows, such as next to a full stop, the gap is larger.
+    /// </summary>
     private const int FewRows = 12;
     private const float GapPerMissingRow = 0.003f;
     private const float MaxOverlap = 1;
@@ -156,7 +161,7 @@ internal sealed class EdgeProfile
         return (low + high) / 2;
     }
 
-    /// <summary>Treats the gap between the dots of a colon as a part of the letter.</summary>
+    /// <summary>Treats empty rows within a character as filled, such as the gap between the dots of a colon.</summary>
     private void FillGaps()
     {
         for (var row = _firstRow + 1; row < _endRow; row++)
@@ -170,7 +175,8 @@ internal sealed class EdgeProfile
     }
 
     /// <summary>
-    /// Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.
+    /// Extends the ink of each row to the adjacent rows, so that parts of neighbouring letters do not touch even if their heights differ
+    /// slightly.
     /// </summary>
     private static void ExtendInk(float[] depth)
     {
@@ -186,7 +192,7 @@ internal sealed class EdgeProfile
 
     private static int GetRow(float y) => (int)((y - Bottom) / RowHeight);
 
-    /// <summary>Extends the edges by a straight stroke.</summary>
+    /// <summary>Extends the left and right edges of a letter to include a straight stroke.</summary>
     private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] left, float[] right)
     {
         var steps = (int)(Vector3.Distance(from, to) / RowHeight) + 1;
@@ -197,7 +203,7 @@ internal sealed class EdgeProfile
         }
     }
 
-    /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
+    /// <summary>Extends the left and right edges of a letter to include the ellipse that the pen draws at a point.</summary>
     private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
         var lastRow = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));

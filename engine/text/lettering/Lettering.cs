@@ -62,7 +62,9 @@ internal sealed class Lettering
         return glyph;
     }
 
-    /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
+    /// <summary>
+    /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
+    /// </summary>
     public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
@@ -95,7 +97,7 @@ internal sealed class Lettering
         return text.ToString();
     }
 
-    /// <summary>Returns whether a name is followed by an object instead of a string.</summary>
+    /// <summary>Returns whether a name in the font file is followed by an object instead of a string.</summary>
     private static bool IsSection(string file, int position)
     {
         while (file[position] is ':' or ' ')
@@ -106,7 +108,7 @@ internal sealed class Lettering
         return file[position] == '{';
     }
 
-    /// <summary>Adds the letters that an entry of the file describes.</summary>
+    /// <summary>Adds the letters that an entry of the font file describes.</summary>
     private void AddLetters(string section, string name, string value)
     {
         switch (section)

@@ -29,7 +29,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         Right = _edges.Right;
     }
 
-    /// <summary>Creates a space between words.</summary>
+    /// <summary>Creates the glyph of a space between words.</summary>
     public LetteringGlyph(float width)
     {
         Strokes = [];

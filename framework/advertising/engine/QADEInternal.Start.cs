@@ -21,7 +21,8 @@ internal sealed partial class QADEInternal
     private const float PlayerIdTimeout = 15;
 
     /// <summary>
-    /// The time after which the start is reported as failed, in real seconds. The requests to the ad servers alone can take 61 seconds.
+    /// The time after which the start of the ad engine is reported as failed, in real seconds. The requests to the ad servers alone can
+    /// take 61 seconds.
     /// </summary>
     private const float InitializationTimeout = PlayerIdTimeout + 65;
 
@@ -35,7 +36,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
+    /// <summary>Does nothing, because every call to this ad engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }
@@ -62,7 +63,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
+    /// Raises <see cref="OnSdkInitialized"/>, but only the first time. If the ad engine starts after a failure was reported, only
+    /// <see cref="IsInitialized"/> changes.
     /// </summary>
     private void ReportInitialization(bool isInitialized)
     {
@@ -112,7 +114,7 @@ internal sealed partial class QADEInternal
         manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
-    /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
+    /// <summary>Starts the ad engine once. Passes the player's ID, unless the login fails or takes too long.</summary>
     private void StartEngineWithPlayerId()
     {
         var hasStarted = false;
@@ -147,7 +149,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Starts the engine over several frames, because the player is already playing.</summary>
+    /// <summary>Spreads the start of the ad engine over several frames, because the player is already playing.</summary>
     private IEnumerator InitializeEngine(string? playerId)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;

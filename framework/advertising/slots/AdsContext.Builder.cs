@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public static partial class AdsContext
 {
-    /// <summary>A fluent builder for the advertising settings. Does not overwrite existing values.</summary>
+    /// <summary>A fluent builder for the advertising settings. Does not overwrite settings that already have a value.</summary>
     public sealed class Builder
     {
         private readonly Settings _context;
@@ -38,7 +38,7 @@ public static partial class AdsContext
 
         public Builder SetVungle(string appId) => SetValue(AdsConsts.Context.KeyVungleAppID, appId);
 
-        /// <summary>Adds a slot. Does nothing if a slot with the same name exists, even if it is of another kind.</summary>
+        /// <summary>Adds an ad slot. Does nothing if a slot with the same name exists, even for another kind of ad.</summary>
         public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => AddSlot(AdsConsts.Context.KeyAdSlots, adSlot, adType);
 
         /// <inheritdoc cref="AppendAdSlot(AdSlotDefinition, AdType)"/>

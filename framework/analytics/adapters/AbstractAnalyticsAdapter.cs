@@ -79,8 +79,10 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
-    /// <summary>Reads an analytics service setting. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
-    /// <returns>False if the adapter cannot start because the setting is missing or invalid.</returns>
+    /// <summary>
+    /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if the
+    /// value has the wrong type. An optional setting that is missing leaves <paramref name="config"/> unchanged.
+    /// </summary>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class => TryReadSetting(ref config, contextKey, options);
 

@@ -14,7 +14,9 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The revocation dates in UTC, by event name. From this date on, an event that was already sent may be sent again.</summary>
+    /// <summary>
+    /// The revocation dates in UTC, by event name. From its revocation date on, an event that was already sent may be sent once more.
+    /// </summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -79,7 +81,7 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Returns whether an event that was already sent may be sent again, because a revocation date has passed that has not been used yet.
+    /// Returns whether an event that was already sent may be sent again. The settings can contain a date from which this is allowed once.
     /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
@@ -113,7 +115,10 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
+    /// <summary>
+    /// Records that an event was sent after its revocation date, the date from which it may be sent once more. The event is then not sent
+    /// again until the settings contain a later date.
+    /// </summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var revocationDate))
@@ -129,7 +134,9 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    /// <summary>
+    /// Finds the date from which a one-time event may be sent again. Returns false if there is none or the date is in the future.
+    /// </summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
         && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();

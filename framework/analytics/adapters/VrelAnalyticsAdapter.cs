@@ -158,9 +158,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     }
 
     /// <summary>
-    /// Reports the player's advertising ID if they have passed the age gate. Advertisers must not identify players who may be children.
+    /// Reports the player's advertising ID if they have passed the age gate, because advertisers must not identify children. Returns
+    /// whether the ID is now in use.
     /// </summary>
-    /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryReportAdvertisingId()
     {
         var advertisingId = _isAgeVerified ? FindAdvertisingId() : null;

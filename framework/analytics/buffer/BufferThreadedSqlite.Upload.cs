@@ -66,7 +66,9 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Processes the result of an event. The last result of a batch allows the worker thread to select the next batch.</summary>
+    /// <summary>
+    /// Processes the result of sending an event. The last result of a batch allows the worker thread to select the next batch.
+    /// </summary>
     private void HandleSentResult(long eventId, bool isSuccess, int batchSize, long lastEventId)
     {
         if (isSuccess)

@@ -49,8 +49,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. In the
-    /// meantime, new events wait in memory.
+    /// Opens the database, and retries after any failure because another program may have locked the file. Returns false if the buffer
+    /// closes before this succeeds. In the meantime, new events wait in memory.
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {
@@ -70,9 +70,9 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.
+    /// Waits after a database failure, and returns whether the buffer is closing. The delay doubles with each failure, up to 51 seconds,
+    /// because each failure adds lines to the log.
     /// </summary>
-    /// <returns>Whether the buffer is closing.</returns>
     private bool WaitAfterFailure()
     {
         var doublings = Math.Min(_failureCount, MaxRetryDelayDoublings);
@@ -161,10 +161,10 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Writes all queued events to the database in one transaction. Events that cannot be written are added to the queue again.
+    /// Writes all queued events to the database in one transaction. Events that cannot be written return to the queue, or are discarded if
+    /// <paramref name="skipFailOver"/> is set. Returns false if the queue was empty.
     /// </summary>
     /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
-    /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)
     {
         if (_pendingQueue.IsEmpty)
@@ -199,8 +199,10 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Writes the queued events and commits the transaction.</summary>
-    /// <returns>False if events could not be written and were returned to the queue.</returns>
+    /// <summary>
+    /// Writes the queued events and commits the transaction. Returns false if events could not be written and were returned to the queue.
+    /// If <paramref name="skipFailOver"/> is set, such events are discarded instead.
+    /// </summary>
     private bool TryWritePendingEvents(VBufferStorageSqlite storage, bool skipFailOver)
     {
         var hasFailed = false;
@@ -232,7 +234,9 @@ public sealed partial class BufferThreadedSqlite
         return !hasFailed;
     }
 
-    /// <summary>Selects the next batch and passes it to the main thread. Runs again at the next interval.</summary>
+    /// <summary>
+    /// Selects the next batch of events and passes it to the main thread, which sends it. Runs again at the next interval.
+    /// </summary>
     private FrameControlledTaskExecutionState CollectEventsIntervalTask()
     {
         var storage = _bufferStorageSystem!;

@@ -145,10 +145,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     }
 
     /// <summary>
-    /// Waits until the worker thread's next pass. If the game is paused and nothing is queued, waits until the game resumes or an event
-    /// arrives, so that the processor can sleep.
+    /// Waits until the worker thread's next pass, and returns whether the buffer is closing. If the game is paused and nothing is queued,
+    /// waits until the game resumes or an event arrives, so that the processor can sleep.
     /// </summary>
-    /// <returns>Whether the buffer is closing.</returns>
     private bool WaitForNextPass(int passIntervalMilliseconds)
     {
         lock (_workerSignal)
@@ -160,8 +159,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Waits for the given time, or until another thread wakes this one.</summary>
-    /// <returns>Whether the buffer is closing.</returns>
+    /// <summary>Waits for the given time, or until another thread wakes the worker thread. Returns whether the buffer is closing.</summary>
     private bool WaitUntilClosing(int timeoutMilliseconds)
     {
         lock (_workerSignal)

@@ -76,7 +76,7 @@ public static class VA
     /// <summary>Tracks a game event. Can be called from any thread.</summary>
     public static void TrackEvent(string eventType, IDictionary<string, string?>? parameters) => Instance?.TrackEvent(eventType, parameters);
 
-    /// <summary>Tracks a purchase. Can be called from any thread.</summary>
+    /// <summary>Tracks a purchase and its price. Can be called from any thread.</summary>
     /// <param name="amount">The price in cents.</param>
     /// <param name="parameters">Additional details of the purchase.</param>
     /// <param name="mapping">The contents of the purchased product.</param>
@@ -87,7 +87,10 @@ public static class VA
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
-    /// <summary>Maps the player to an attribution provider's ID. The settings provide all missing IDs.</summary>
+    /// <summary>
+    /// Sends the ID that an attribution provider has assigned to this installation, together with the player's other IDs. IDs that are not
+    /// passed are taken from the settings.
+    /// </summary>
     public static void TrackAttribution(string? attributionId, string? idfa = null, string? userId = null, string? idfv = null)
     {
         if (Instance is not { } analytics)

@@ -12,7 +12,7 @@ public sealed partial class VAnalytics
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
-    /// <summary>Sets the parameter name under which the attribution provider's ID is sent. Only the first call has an effect.</summary>
+    /// <summary>Sets the name of the parameter that contains the attribution provider's ID. Only the first call has an effect.</summary>
     public static void SetAttributionIdField(string field)
     {
         if (_attributionIdField != null)
@@ -114,7 +114,7 @@ public sealed partial class VAnalytics
         TrackPostLogin();
     }
 
-    /// <summary>Tracks the event that follows each login, with details of the device and the program.</summary>
+    /// <summary>Tracks a "post_login" event with details of the device and the program.</summary>
     private void TrackPostLogin()
     {
         var payload = new OrderedDictionary<string, string?>
@@ -138,8 +138,8 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>
-    /// Runs an action on the main thread. Does nothing in the second phase of the game's shutdown or after the analytics data has been
-    /// destroyed. Exceptions are logged and not passed to the caller.
+    /// Runs an action on the main thread. Does nothing after the analytics data has been destroyed, or after the game's online services
+    /// have been shut down (sunset phase 2). Exceptions are logged and not passed to the caller.
     /// </summary>
     private void RunOnMainThread(string methodName, Action trackEvent)
     {

@@ -15,8 +15,8 @@ public static class EnumerableExtension
     }
 
     /// <summary>
-    /// Returns whether both collections are null, or have the same number of elements and each element of the first also occurs in the
-    /// second. The order does not matter, nor does how often each element occurs.
+    /// Returns whether both collections are null, or contain the same elements in any order. Only the total number of elements is compared,
+    /// not how often each element occurs.
     /// </summary>
     public static bool UnorderedEqualNullSafe<T>(this IReadOnlyCollection<T>? first, IReadOnlyCollection<T>? second)
     {

@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Determines the ID of players who have an account at the identity service.</content>
+/// <content>Determines the ID of players with an identity service account.</content>
 internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;
@@ -31,7 +31,9 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
-    /// <summary>Updates the ID immediately, because other services react to a changed ID.</summary>
+    /// <summary>
+    /// Requests the ID of the new account as soon as the player has been migrated, so that <see cref="OnChanged"/> notifies other services.
+    /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);

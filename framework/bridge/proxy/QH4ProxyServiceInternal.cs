@@ -150,7 +150,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             onToken(null);
         });
 
-    /// <summary>Logs a failure. Without an error, the studio's token was missing, which has already been logged.</summary>
+    /// <summary>
+    /// Logs why a request failed. If <paramref name="error"/> is null, the studio's token could not be obtained, which has already been
+    /// logged.
+    /// </summary>
     private void LogFailure(string messagePrefix, URApiError? error)
     {
         if (error != null)

@@ -32,7 +32,7 @@ public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequest
 /// <summary>Base class for the additional data that another company requires in a request.</summary>
 public abstract class IntegrationPayloadAbstract;
 
-/// <summary>The publisher's IDs of the game and the studio.</summary>
+/// <summary>The IDs that the publisher has assigned to the game and the studio.</summary>
 public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
 {
     [JsonProperty("appId")]
@@ -42,7 +42,7 @@ public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
     public string NetworkId => $"{VQH4CommonConsts.Qid.NetworkIdVrelworks}";
 }
 
-/// <summary>The publisher's IDs of the game, the studio and the player who wants to buy.</summary>
+/// <summary>The IDs that the publisher has assigned to the game, the studio and the player who wants to buy.</summary>
 public class VIAPScreenRequestPayload(string appId, string qid) : QIntegrationPayload(appId)
 {
     [JsonProperty("qid")]

@@ -71,7 +71,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>The proxy's decision: "allowed" if the player may buy.</summary>
+    /// <summary>"allowed" if the player may make purchases. Any other value means that they may not.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

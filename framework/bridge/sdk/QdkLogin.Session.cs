@@ -16,8 +16,7 @@ internal sealed partial class QdkLogin
         || sessionResult.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
 
     /// <summary>
-    /// Opens a session. If the player is migrated to the identity service in the meantime, also signs them in there, because they have a
-    /// different account there.
+    /// Opens a session. If the player is migrated to the identity service in the meantime, also signs them in with their new account.
     /// </summary>
     private async Task<LoginError?> OpenSession(AuthenticationMethod? authenticationMethod)
     {

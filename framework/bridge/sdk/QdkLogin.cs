@@ -25,14 +25,14 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _isSessionExpired;
 
     /// <summary>
-    /// The most recently expired session. Any other session is valid, no matter which code opened it and whether later logins have failed.
+    /// The session that expired last. All other sessions are valid, even if they were opened by other code or a later login has failed.
     /// </summary>
     private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
-    /// <summary>Whether the studio signs the player in, not the identity service.</summary>
+    /// <summary>Whether the studio signs the player in instead of the identity service.</summary>
     public bool IsLegacy => _identityService?.ShouldUseLegacyAuthentication != false;
 
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
@@ -103,13 +103,13 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player has been signed in or the login has failed: immediately if that is known, otherwise after the next login.
+    /// Calls the action when a login has succeeded or failed, or immediately if the result is already known. Returns whether the action has
+    /// been called or a login is running.
     /// </summary>
     /// <remarks>
     /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
     /// code.
     /// </remarks>
-    /// <returns>Whether the callback has been called or a login is running.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
         var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
@@ -151,8 +151,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Restarts the login when the player has been migrated to the identity service. Their previous session and login error are discarded,
-    /// because they do not apply there. A running login continues with the identity service.
+    /// Restarts the login when the player has been migrated to the identity service. Discards their previous session and login error, which
+    /// do not apply to the new account. A running login continues with the identity service.
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {

@@ -65,7 +65,7 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
     }
 
     /// <summary>
-    /// Returns the result of the current or next login. Starts that login if the previous one has failed. The first login of a run is
+    /// Returns the result of the current or next login. Starts the next login if the previous one has failed. The first login of a run is
     /// started by other code.
     /// </summary>
     private Task<Result<LoginError>> WaitForLogin()

@@ -17,7 +17,7 @@ public interface IAttributionProvider
     /// <summary>Sets the value that is reported for an event. The first value cannot be replaced.</summary>
     void RegisterAttributionProviderEvent(string? eventKey, object? eventValue);
 
-    /// <summary>Reports an event. Returns whether a signal was sent.</summary>
+    /// <summary>Reports a game event to the attribution system. Returns whether the event was sent.</summary>
     bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters);
 
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);

@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>The services at the consent platform that represent the SDK.</summary>
+    /// <summary>The services in the consent platform's list that belong to this SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -21,8 +21,8 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Base class of SDK integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
-/// player, the consent that the studio has stored is used.
+/// Base class of SDK integrations that use the consent platform's data if the GDPR applies to the player. If the platform has not asked the
+/// player, they use the consent that the studio has stored.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -39,7 +39,10 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
+    /// <summary>
+    /// Tracks which conditions have been met for deciding whether the SDK has the player's consent. Null until the integration is
+    /// initialized.
+    /// </summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -109,7 +112,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
+    /// <summary>Uses the consent that the studio has stored, without data from the consent platform.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -227,7 +230,10 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
-    /// <summary>Returns the player's consent to the first matching service at the consent platform, or null if there is none.</summary>
+    /// <summary>
+    /// Returns the player's consent to the first of the SDK's services that the consent platform's data contains, or null if it contains
+    /// none of them.
+    /// </summary>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)
@@ -261,9 +267,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         ThirdPartyInitializationState);
 }
 
-/// <summary>
-/// Base class of integrations for SDKs that the consent platform does not list. They follow the player's general consent.
-/// </summary>
+/// <summary>Base class of integrations for SDKs that the consent platform does not list. They use the player's general consent.</summary>
 public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
 {
     public override CMPFeatures[]? SubjectFeatures => null;

@@ -2,7 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Combines the decisions of several SDK integrations. Accepts if all integrations that apply to the player accept.</summary>
+/// <summary>
+/// Combines the decisions of several SDK integrations. The SDK has the player's consent if all integrations that apply to the player
+/// accept.
+/// </summary>
 public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
 {
     private readonly List<IComplianceBaseIntegration> _integrations = [];

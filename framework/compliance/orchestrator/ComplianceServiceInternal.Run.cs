@@ -9,12 +9,15 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
-    /// How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.
+    /// The number of seconds by which an adapter may exceed the startup time limit. Only a broken adapter exceeds that limit.
     /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
-    /// <summary>Reopens the mandatory dialogs that are not waiting for the player.</summary>
+    /// <summary>
+    /// Reopens the mandatory dialogs that could not be shown. If no dialog is waiting for the player, reopens all unfinished mandatory
+    /// dialogs.
+    /// </summary>
     public void RetryMandatoryDialog()
     {
         var isWaitingForPlayer = IsWaitingForPlayer;
@@ -34,7 +37,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Logs whether startup is still waiting for each adapter.</summary>
+    /// <summary>Logs which adapters startup is still waiting for.</summary>
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",

@@ -18,7 +18,9 @@ public interface IComplianceServiceInternal : IComplianceBase
     /// <summary>Initializes the adapters and runs them in order.</summary>
     void Run();
 
-    /// <summary>Finds the adapter of a policy by the adapter's interface.</summary>
+    /// <summary>
+    /// Finds the adapter that implements an interface such as <see cref="IGDPRAdapter"/>. Returns false if there is none.
+    /// </summary>
     bool TryGetAdapter(Type type, [NotNullWhen(true)] out IComplianceAdapter? adapter);
 
     IComplianceAdapter? GetAdapter(Type type);

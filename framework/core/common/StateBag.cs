@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Common;
 
-/// <summary>Tracks conditions, each of which is a flag of <typeparamref name="T"/>.</summary>
+/// <summary>Tracks which conditions are fulfilled. Each flag of <typeparamref name="T"/> represents one condition.</summary>
 public interface IStateBag<T>
     where T : struct, Enum
 {

@@ -142,7 +142,8 @@ public class EncryptedFile
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
     /// <summary>
-    /// Returns the new signature from a write that was interrupted after the text had been moved, or null if there is none.
+    /// Returns the new signature if the last write was interrupted after replacing the text but before replacing the signature, otherwise
+    /// null.
     /// </summary>
     private string? ReadPendingSignature()
     {
@@ -193,8 +194,8 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Completes a write that was interrupted after the text had been moved. The temporary signature belongs to that text, and the next
-    /// write would overwrite it.
+    /// Completes a write that was interrupted after replacing the text but before replacing the signature. Otherwise, the next write would
+    /// overwrite the signature that belongs to the text.
     /// </summary>
     private void CompleteInterruptedWrite()
     {

@@ -12,7 +12,7 @@ public enum Environment
     Production = 4,
 }
 
-/// <summary>The mode in which the application runs.</summary>
+/// <summary>The run mode that the game selects when it starts the framework.</summary>
 public enum Mode
 {
     Debug = 0,

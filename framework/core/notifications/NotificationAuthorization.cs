@@ -27,7 +27,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         IsInitialized = true;
     }
 
-    /// <summary>Logs why the device cannot be registered. Android devices need no registration apart from their token.</summary>
+    /// <summary>
+    /// Does not register the device, because Android devices need only a token. Logs if notifications cannot be used yet.
+    /// </summary>
     public override void Register()
     {
         if (!IsAvailable())
@@ -87,8 +89,8 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
     /// <summary>
-    /// Returns the stored token. If Google's services provide a different one and it may replace the stored token, stores and returns the
-    /// new token.
+    /// Returns the stored device token. If there is none or <paramref name="shouldNewToken"/> is set, returns the current token of Google's
+    /// services instead, if one is available, and stores it.
     /// </summary>
     /// <param name="shouldNewToken">
     /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.
@@ -114,7 +116,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         return newToken;
     }
 
-    /// <summary>Converts hexadecimal digits to bytes. Returns null if their number is odd.</summary>
+    /// <summary>Converts hexadecimal digits to bytes. Returns null if the number of digits is odd.</summary>
     public byte[]? HexToByteArray(string hex)
     {
         if (hex.Length % 2 == 0)

@@ -34,7 +34,7 @@ public class VDateTime : SerializableBaseObject
     [JsonIgnore]
     public bool IsOnline => OnlineTimeDifference != null;
 
-    /// <summary>Sets the server time, from which the difference between the two clocks is calculated.</summary>
+    /// <summary>Sets the current server time, from which <see cref="OnlineTimeDifference"/> is calculated.</summary>
     /// <param name="onlineTimestamp">The current server time in Unix seconds.</param>
     public static void SetOnlineTimestamp(long onlineTimestamp)
     {

@@ -10,8 +10,7 @@ public interface INotificationBuilder
     string? Identifier { get; }
 
     /// <summary>
-    /// The number of the notification. Replaces any earlier notification with the same number. If it is -1, the device chooses a free
-    /// number.
+    /// The ID of the notification, which replaces any earlier notification with the same ID. If it is -1, the device chooses a free ID.
     /// </summary>
     int Id { get; }
 

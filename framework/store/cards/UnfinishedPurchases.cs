@@ -16,8 +16,8 @@ internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, s
 }
 
 /// <summary>
-/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. While another program has the file open,
-/// the list stays unchanged, and a later start checks or reports its purchases.
+/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. Changes are skipped while another program
+/// is using the file, and a later start then checks or reports the affected purchases.
 /// </summary>
 internal sealed class UnfinishedPurchases
 {
@@ -45,7 +45,7 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    /// <summary>Stores that the player has paid. If the product is unknown, only removes the purchase from the list.</summary>
+    /// <summary>Records that the player has paid for a purchase. If the product is unknown, removes the purchase instead.</summary>
     public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(purchases =>
     {
         purchases.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);

@@ -15,7 +15,9 @@ public interface IPurchaseHandler
     /// <summary>Returns all stored purchases, oldest first, or null if there are none.</summary>
     PurchaseInfo[]? GetPurchaseItemList();
 
-    /// <summary>Returns the products of the stored purchases as the store currently sells them, or null if it sells none of them.</summary>
+    /// <summary>
+    /// Returns the products of all stored purchases, except products that are no longer for sale. Returns null if there are none.
+    /// </summary>
     StoreProduct[]? GetStoreItemList();
 
     void CommitAll();

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.IAP;
 
 public delegate void OnPurchaseProductHandler(Product product);
 
-/// <summary>The reason why a purchase failed.</summary>
+/// <summary>The reason why a purchase through <see cref="IStore"/> failed.</summary>
 public enum StoreError
 {
     PRODUCTS_NOT_FETCHED = 0,
@@ -14,7 +14,7 @@ public enum StoreError
     STORE_ERROR = 4,
 }
 
-/// <summary>The store that the game uses.</summary>
+/// <summary>Base class of the shop in which players buy the game's products for real money.</summary>
 public abstract class IStore(Config config) : AbstractService, IService
 {
     private readonly Queue<IStoreRequest> _requests = new();

@@ -33,7 +33,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     {
     }
 
-    /// <summary>Clears the list in memory. The stored purchases are kept.</summary>
+    /// <summary>Clears the list of purchases in memory. The purchases on disk are kept.</summary>
     public void Destroy() => _data = new PurchaseDataRoot();
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)
@@ -128,7 +128,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
         if (isAlreadyStored)
         {
-            // The platform delivers a payment again until it is closed.
+            // The platform's shop reports a payment again at each start until it is closed.
             return;
         }
 

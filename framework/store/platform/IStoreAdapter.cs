@@ -22,7 +22,7 @@ public interface IStoreAdapter
 
     void Purchase(string productId);
 
-    /// <summary>Closes a payment. Until then, the shop delivers it again at each start.</summary>
+    /// <summary>Closes a payment in the platform's shop. Until then, the shop reports the payment again at each start.</summary>
     void CompletePurchase(string productId);
 
     void RestorePurchases();

@@ -11,14 +11,14 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     public const string MUSIC_ENABLED = "music_enabled";
 
     /// <summary>
-    /// The minimum time between two plays of the same sound effect, in seconds. Prevents noise when the player harvests many plants at
+    /// The minimum time before the same sound effect is played again, in seconds. Prevents noise when the player harvests many plants at
     /// once.
     /// </summary>
     private const float MinimumEffectInterval = 0.045f;
 
     /// <summary>
-    /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
-    /// time.
+    /// The sources of the sound effects. The first source plays all sounds that need neither a loop nor a different pitch. Each of the
+    /// others plays one sound at a time.
     /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
@@ -189,7 +189,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     }
 
     /// <summary>
-    /// Returns an unused source, creating one if necessary. The source of a looping sound stays in use while the sound is paused or
+    /// Returns an unused audio source, creating one if necessary. The source of a looping sound stays in use while the sound is paused or
     /// muted.
     /// </summary>
     private AudioSource GiveSource()

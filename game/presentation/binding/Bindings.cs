@@ -5,8 +5,8 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Binds UI elements to the values that they display. A value is identified by its path in a
-/// <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within list items and below <see cref="RelativeTo"/>, paths are
-/// relative.
+/// <see cref="Vrelworks.DataBinding.Core.Context">Context</see>, such as "player.gold". Within list items and below
+/// <see cref="RelativeTo"/>, paths are relative.
 /// </summary>
 /// <example>
 /// <code>
@@ -28,22 +28,22 @@ public static class Bindings
 
     extension(UiBuilder element)
     {
-        /// <summary>Displays the value as the text of a label or button.</summary>
+        /// <summary>Displays the value at a path as the text of a label or button.</summary>
         /// <param name="format">A format string with {0} for the value, or null for the value alone.</param>
         public UiBuilder BindText(string path, string? format = null) =>
             element.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
         public UiBuilder BindImage(string path) => element.Bind<Image>(new ImageBinding { path = path });
 
-        /// <summary>Sets the colour of a label or image.</summary>
+        /// <summary>Sets the colour of a label or image to the value at a path.</summary>
         public UiBuilder BindColor(string path) => element.Object.Get<Label>() != null
             ? element.With(new TextColorBinding { path = path })
             : element.Bind<Image>(new ImageColorBinding { path = path });
 
-        /// <summary>Sets the material of an image, which can display it in greyscale.</summary>
+        /// <summary>Sets the material of an image to the value at a path, for example to display the image in greyscale.</summary>
         public UiBuilder BindMaterial(string path) => element.Bind<Image>(new ImageMaterialBinding { path = path });
 
-        /// <summary>Sets how far a progress bar is filled.</summary>
+        /// <summary>Displays a value as the fill level of a progress bar.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
         /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
         public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
@@ -60,19 +60,19 @@ public static class Bindings
 
         public UiBuilder BindScale(string path) => element.With(new ScaleBinding { path = path });
 
-        /// <summary>Invokes the value, which must be an <see cref="Action"/>, on each click.</summary>
+        /// <summary>Runs the <see cref="Action"/> at a path on each click.</summary>
         public UiBuilder BindClick(string path) => element.With<Button>().With(new ButtonListenerBinding { path = path });
 
-        /// <summary>Enables the button while the value is true.</summary>
+        /// <summary>Enables the button while the value at a path is true.</summary>
         public UiBuilder BindClickable(string path) => element.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
-        /// <summary>Shows the element while the value is true.</summary>
+        /// <summary>Shows the element while the value at a path is true.</summary>
         public UiBuilder ShownIf(string path) => element.With(new GameObjectToggleBinding { path = path });
 
-        /// <summary>Shows the element while the value is false.</summary>
+        /// <summary>Shows the element while the value at a path is false.</summary>
         public UiBuilder HiddenIf(string path) => element.With(new GameObjectToggleBinding { path = path, invert = true });
 
-        /// <summary>Shows the element while the value equals one of the given strings.</summary>
+        /// <summary>Shows the element while the value at a path equals one of the given strings.</summary>
         public UiBuilder ShownForValues(string path, params ReadOnlySpan<string> values)
         {
             // The default state applies to all other values.
@@ -85,7 +85,9 @@ public static class Bindings
             return element.With(binding);
         }
 
-        /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
+        /// <summary>
+        /// Displays a list. The value at the path contains the paths of the items. An item can be clicked if its root is a button.
+        /// </summary>
         public UiBuilder List(string path, Func<UiBuilder> createItem, Action<ListItemButton>? onClick = null)
         {
             var binding = new ListComponentBinding { path = path, prefab = () => EnsureItemBinding(createItem()) };
@@ -100,9 +102,7 @@ public static class Bindings
         public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
-        /// <summary>
-        /// Adds a binding to the object with the component that the binding updates: this element or one of its children.
-        /// </summary>
+        /// <summary>Adds a binding to the object whose component it updates, which is this element or one of its children.</summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

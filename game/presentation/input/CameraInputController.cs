@@ -23,26 +23,26 @@ public sealed class CameraInputController : IInputController
     private const float MaxScrollSpeed = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>How far the view scrolls per frame, relative to the distance of a held item into the scroll zone.</summary>
+    /// <summary>
+    /// The scroll distance per frame, as a share of the distance between a held item and the inner edge of the scroll zone.
+    /// </summary>
     private const float ScrollPerFrame = 0.5f;
 
     /// <summary>
-    /// The maximum distance between the centre of the view and the end of the board when the camera has scrolled as far as possible, in
-    /// world units.
+    /// The maximum distance from the centre of the view to the end of the board when the view is scrolled as far as possible, in world
+    /// units.
     /// </summary>
     private const float MaxHalfView = 5;
 
-    /// <summary>
-    /// The minimum width of the space beside the board that is visible when the camera has scrolled as far as possible, in world units.
-    /// </summary>
+    /// <summary>The minimum width of the space beside the board when the view is scrolled as far as possible, in world units.</summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum share of a column that must be visible at the edge of the window, and the minimum share that must be cut off. Otherwise
-    /// the land would seem to end there.
+    /// The minimum distance between the edge of the window and the nearest gap between two columns, as a share of the column width. If the
+    /// window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 
@@ -56,7 +56,7 @@ public sealed class CameraInputController : IInputController
     private const float ToolScrollSpeed = 3;
     private const float MinGlideDistance = 0.05f;
 
-    /// <summary>The factor by which the view slows down in each frame after a swipe.</summary>
+    /// <summary>The number by which the scroll speed is divided in each frame after a swipe.</summary>
     private const float GlideSlowdownPerFrame = 1.5f;
 
     /// <summary>The minimum distance between a tile that is scrolled into view and the edge of the window, in world units.</summary>
@@ -82,8 +82,8 @@ public sealed class CameraInputController : IInputController
     private float _automaticPosition = float.NaN;
 
     /// <summary>
-    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because
-    /// otherwise the view would drift while the window is being resized.
+    /// The position that the player last scrolled to. Automatic positions are computed from it, so that the view does not drift while the
+    /// window is being resized.
     /// </summary>
     private float _chosenPosition;
 
@@ -204,7 +204,7 @@ public sealed class CameraInputController : IInputController
         _remainingScroll = GetDistanceIntoZone(center, halfWidth + TileMargin);
     }
 
-    /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
+    /// <summary>Returns how far the camera can move from the centre to either side, or 0 if the whole board fits into the window.</summary>
     public float GetXLimit()
     {
         var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
@@ -242,7 +242,7 @@ public sealed class CameraInputController : IInputController
         MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
-    /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
+    /// <summary>Scrolls at full speed while an item is held near the left or right edge.</summary>
     public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedShare: 1);
 
     /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>
@@ -355,8 +355,8 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the
-    /// last column, so the finger must first move further outwards.
+    /// Returns whether a finger near an edge should scroll the view. A finger that started near the edge must first move further outwards,
+    /// because the player may only be moving an item within the last column.
     /// </summary>
     private static bool IsPointingOutwards(Finger finger)
     {

@@ -9,7 +9,8 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view, divided by the height of the board. With this value, the board fills the space between the menus.
+    /// The ratio of half the view's height to the board's height. With this value, the board fills the space between the upper and the
+    /// lower part of the HUD.
     /// </summary>
     private const float ViewSizePerBoardHeight = 0.771f;
     private const float MinBoardViewSize = 9.6f;
@@ -20,7 +21,7 @@ public static class FarmCamera
     /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
     private const float MaxScreenshotZoom = 2;
 
-    /// <summary>The width of the visible meadow around the land in world units.</summary>
+    /// <summary>The width of the visible meadow around the land, in world units.</summary>
     private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>
@@ -28,10 +29,8 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>
-    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
-    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
-    /// </summary>
+    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
     public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
@@ -47,7 +46,7 @@ public static class FarmCamera
         }
     }
 
-    /// <summary>Updates the camera immediately.</summary>
+    /// <summary>Sets the zoom and vertical position of the camera immediately.</summary>
     public static void Update()
     {
         var grid = Pools.sharedInstance.game?.gridEntity;
@@ -69,7 +68,7 @@ public static class FarmCamera
         Update();
     }
 
-    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
+    /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
     /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
     public static void ReserveBannerSpace(float screenShare)
     {
@@ -137,7 +136,7 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
+    /// Returns half the height of a view in which the land fills the uncovered part of the window, and the vertical position of the view's
     /// centre.
     /// </summary>
     private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)

@@ -12,7 +12,10 @@ public sealed class HarvestInputController : IInputController
     private const float DemonstrationDuration = 1.1f;
     private const float DemonstrationWidth = 700;
 
-    /// <summary>The maximum distance between two harvested points in world units. Must be smaller than a tile.</summary>
+    /// <summary>
+    /// The maximum distance between two positions on the finger's path where items are harvested, in world units. Must be smaller than a
+    /// tile.
+    /// </summary>
     private const float MaxStepLength = 0.8f;
 
     private readonly CameraInputController cameraController;

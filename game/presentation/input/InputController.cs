@@ -14,7 +14,10 @@ public sealed class InputController : Component
     /// <summary>The radius around a flying seed within which a touch hits the seed, in world units.</summary>
     private const float SeedRadius = 0.8f;
 
-    /// <summary>The touch radius of a seed over a building or pen, in world units. Smaller, because these are tapped often.</summary>
+    /// <summary>
+    /// The touch radius of a seed that flies over a building or pen, in world units. It is smaller because buildings and pens are tapped
+    /// often.
+    /// </summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
@@ -74,8 +77,8 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is
-    /// tapped or dropped.
+    /// Ends the touch at the position of its first finger, even if another finger was lifted. If the system has cancelled the touch,
+    /// nothing is tapped or dropped.
     /// </summary>
     public void OnFingerUp(Finger finger)
     {
@@ -137,10 +140,8 @@ public sealed class InputController : Component
         return item != null ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
 
-    /// <summary>
-    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
-    /// itself. In front of a building or pen, there must also be a free tile for the seed.
-    /// </summary>
+    /// <summary>Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it.</summary>
+    /// <remarks>The touch must hit the seed itself. In front of a building or pen, there must also be a free tile for the seed.</remarks>
     private static bool IsMeantForSeed(Entity seed, Vector3 position, Entity? item)
     {
         var distance = Vector3.Distance(seed.view.controller.position, position);

@@ -130,10 +130,11 @@ public sealed class TileInputController : IInputController
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < radius);
 
-    /// <summary>
-    /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
-    /// quickly in another place. Players who want to buy land tap the same place twice.
-    /// </summary>
+    /// <summary>Records a tap. Returns whether the player is probably trying to catch a flying seed.</summary>
+    /// <remarks>
+    /// This is assumed if the tap follows the previous one quickly but in another place. Players who want to buy land tap the same place
+    /// twice.
+    /// </remarks>
     private bool RecordTapAndDetectChase(Vector3 position)
     {
         var isQuick = Time.RealTime - _lastTapTime < QuickTapTime;

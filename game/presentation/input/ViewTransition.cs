@@ -11,8 +11,8 @@ namespace Vrelworks.Orchado;
 internal sealed class ViewTransition(Action moveToTarget)
 {
     /// <summary>
-    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row pause for less time
-    /// between taps.
+    /// How long the player must be inactive before the view starts to move, in seconds. The pauses of a player who taps several fields in a
+    /// row are shorter.
     /// </summary>
     private const float RestDuration = 0.7f;
     private const float MovementDuration = 1.6f;
@@ -20,7 +20,7 @@ internal sealed class ViewTransition(Action moveToTarget)
     private (Vector3 Position, float Size) _startView;
     private (Vector3 Position, float Size) _targetView;
 
-    /// <summary>The time since the player's last activity in seconds.</summary>
+    /// <summary>The time since the player's last activity, in seconds.</summary>
     private float _idleTime;
 
     private static (Vector3 Position, float Size) CurrentView
@@ -33,8 +33,9 @@ internal sealed class ViewTransition(Action moveToTarget)
         }
     }
 
-    /// <summary>Continues the movement. Must be called every frame.</summary>
-    /// <returns>Whether the view has a new target position.</returns>
+    /// <summary>
+    /// Continues the movement of the view if the player is idle, and returns whether the view is moving. Must be called every frame.
+    /// </summary>
     public bool Update(bool isPlayerIdle)
     {
         var previousIdleTime = _idleTime;

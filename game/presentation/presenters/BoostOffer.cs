@@ -76,7 +76,7 @@ internal sealed record BoostOffer
 
     public required string ProductText { get; init; }
 
-    /// <summary>The message of the guide Hazel after a purchase.</summary>
+    /// <summary>The message that the guide Hazel says after a purchase.</summary>
     public required string GuideMessage { get; init; }
 
     /// <summary>The name of the menu in analytics events.</summary>

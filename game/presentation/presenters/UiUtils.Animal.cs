@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the animal pen menu.</summary>
+    /// <summary>Provides the values that the menu of an animal pen displays.</summary>
     public static class Animal
     {
         /// <summary>

@@ -49,7 +49,8 @@ public static partial class UiUtils
     }
 
     /// <summary>
-    /// Returns the name of the harvester's sprite, which shows the permanent boost multiplied by an active temporary boost.
+    /// Returns the name of the harvester sprite for the current multiplier, which results from the permanent boost and an active temporary
+    /// boost.
     /// </summary>
     private static string GetHarvesterSprite(int permanentMultiplier, bool hasTemporaryBoost) => permanentMultiplier switch
     {

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the building menu.</summary>
+    /// <summary>Provides the values that the building menu displays.</summary>
     public static class Building
     {
         private const int PanelHeight = 1400;
@@ -62,7 +62,9 @@ public static partial class UiUtils
             ui.SetValue("building.popup.panelSize", hasFewRecipes ? PanelHeightForFewRecipes : PanelHeight);
         }
 
-        /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>
+        /// <summary>
+        /// Updates the countdown in the building menu, which shows the remaining time of a recipe or of the construction.
+        /// </summary>
         public static void UpdateBuildingMenuTimer(Entity building, RecipeData? recipe)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -89,7 +91,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
+        /// <summary>Updates the list of recipes whose first ingredient is unlocked, and returns their number.</summary>
         /// <param name="recipes">The recipes of the building, by level and index.</param>
         private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {

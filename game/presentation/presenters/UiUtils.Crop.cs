@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the crop menu and the seed shelf.</summary>
+    /// <summary>Provides the values that the crop menu and the seed shelf display.</summary>
     public static partial class Crop
     {
         private static Entity? _currentCrop;

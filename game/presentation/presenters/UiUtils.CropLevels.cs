@@ -11,10 +11,10 @@ public static partial class UiUtils
         private const string LevelItemPath = "itemInfoPanel.cropLevels.item";
         private const float LevelWidth = 190;
 
-        /// <summary>
-        /// Updates the row with all levels of the crop. The current level is centred. Item i shows level i + 1. The first and last
-        /// items are empty, so that the lowest and highest levels can be centred too.
-        /// </summary>
+        /// <summary>Updates the row with all levels of the crop, in which the current level is centred.</summary>
+        /// <remarks>
+        /// Item i shows level i + 1. The first and last items are empty, so that the lowest and highest levels can be centred too.
+        /// </remarks>
         public static void UpdateCropLevelsForInfoPanel()
         {
             if (_currentCrop is not { hasCrop: true, crop.data: var crop })

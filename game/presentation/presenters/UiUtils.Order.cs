@@ -9,21 +9,23 @@ public static partial class UiUtils
     /// <summary>The order whose tooltip is open.</summary>
     private static OrderData? activeOrder;
 
-    /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
+    /// <summary>
+    /// Provides the values that the row of orders displays, including the tooltip of an order and the time until the next order.
+    /// </summary>
     public static class Order
     {
-        /// <summary>Tells <see cref="UpdateOrders"/> to keep the order whose tooltip is open.</summary>
+        /// <summary>The argument of <see cref="UpdateOrders"/> that keeps the order whose tooltip is open.</summary>
         internal const int KeepActiveOrder = 0;
 
-        /// <summary>Tells <see cref="UpdateOrders"/> to replace the order whose tooltip is open.</summary>
+        /// <summary>The argument of <see cref="UpdateOrders"/> that replaces the order whose tooltip is open.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>Tells <see cref="UpdateOrders"/> that no tooltip is open any more.</summary>
+        /// <summary>The argument of <see cref="UpdateOrders"/> that deselects the order, because its tooltip has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
 
-        /// <summary>The maximum number of orders at which the player can still get more by watching a video.</summary>
+        /// <summary>The maximum number of open orders at which the player is offered a video for more orders.</summary>
         private const int MaxOrdersForOffer = 5;
 
         /// <summary>The font size of the word "more" after a missing amount.</summary>
@@ -68,11 +70,11 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
-        /// <summary>
-        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,
-        /// beginning with orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is
-        /// enough.
-        /// </summary>
+        /// <summary>Returns the first order that is waiting for more of a product, or null if there is none.</summary>
+        /// <remarks>
+        /// Stored and upcoming products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. An
+        /// order does not lack a product if its own tooltip shows that there is enough.
+        /// </remarks>
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaitingOrder(string product, out int missing)
         {
@@ -137,7 +139,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Hides the special offer if it is visible, or shows it otherwise.</summary>
+        /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
         private static void UpdateOrder(DataNode item, OrderData order)
@@ -164,7 +166,8 @@ public static partial class UiUtils
         }
 
         /// <summary>
-        /// Returns the required amount of an order for a single product. Cards with several products have no space for amounts.
+        /// Returns the required amount if an order requests a single product. Otherwise returns an empty string, because the card has no
+        /// space for several amounts.
         /// </summary>
         private static string FormatSingleAmount(OrderData order, bool isReady)
         {

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
+    /// <summary>Provides the displayed values of the player's gold and experience, which change gradually.</summary>
     public static class Player
     {
         private const string GoldPath = "player.gold";
@@ -24,7 +24,10 @@ public static partial class UiUtils
             void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));
         }
 
-        /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
+        /// <summary>
+        /// Animates the bar that shows the progress to the next level. After a level-up, the bar fills up completely and restarts from
+        /// zero.
+        /// </summary>
         public static void UpdateXp()
         {
             var player = game!.player;

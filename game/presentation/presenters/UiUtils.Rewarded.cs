@@ -115,7 +115,9 @@ public static partial class UiUtils
     /// <summary>Sells the permanent boosts.</summary>
     public static class IAP
     {
-        /// <summary>Shows the offer of the permanent boost with its price, if the store sells it.</summary>
+        /// <summary>
+        /// Shows the permanent boost with its price. Hides it if <paramref name="show"/> is false or the store does not sell it.
+        /// </summary>
         public static void RewardedBoostMenu_IAPBar(bool show, string productId)
         {
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;

@@ -96,7 +96,7 @@ public static partial class UiUtils
         /// <summary>Raised when the game changes the shop's tab.</summary>
         public static event OnTabChangedDelegate? OnTabChanged;
 
-        /// <summary>Updates the shop's list.</summary>
+        /// <summary>Fills the shop's list with all items of a type.</summary>
         /// <param name="type">"building", "decoration" or "animal".</param>
         public static void UpdateShopList(string type)
         {

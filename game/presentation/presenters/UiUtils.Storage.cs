@@ -6,7 +6,10 @@ public static partial class UiUtils
 {
     private const string StorageItemPath = "storage.popup.list.item";
 
-    /// <summary>Updates the list of stored products. Harvested products are first, in reverse order, followed by all others.</summary>
+    /// <summary>
+    /// Updates the list of stored products. Harvested products are listed first, in the reverse of the order in which they are saved,
+    /// followed by all others.
+    /// </summary>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();

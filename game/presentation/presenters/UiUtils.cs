@@ -28,7 +28,7 @@ public static partial class UiUtils
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>
-    /// The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.
+    /// The context with the values that the UI displays. If the game runs without a UI, this is a context that is not displayed.
     /// </summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 
@@ -37,7 +37,7 @@ public static partial class UiUtils
     /// <summary>Whether a video is available and the player has completed the first lesson.</summary>
     private static bool CanOfferVideo => Ads.CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
-    /// <summary>Updates all values that are always visible.</summary>
+    /// <summary>Updates the values of the HUD, the storage and the crop menu.</summary>
     public static void UpdateContext()
     {
         CropUtils.UpdateCropLocks();

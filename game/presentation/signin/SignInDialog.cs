@@ -29,12 +29,12 @@ internal sealed class SignInDialog
         };
     }
 
-    /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
+    /// <summary>Builds the label that shows the server's response. The label is hidden until the server has responded.</summary>
     public UiBuilder BuildMessageLabel() => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
 
     public void Show(params ReadOnlySpan<SceneObject?> elements) => _dialogObject = _screen.ShowDialog(_dialog.Build(elements));
 
-    /// <summary>Closes the dialog successfully, then calls <paramref name="onCompleted"/>.</summary>
+    /// <summary>Closes the dialog because the player has completed it, then calls <paramref name="onCompleted"/>.</summary>
     public void Complete(Action onCompleted) => _dialog.Close(() =>
     {
         _screen.RemoveDialog(_dialogObject);
@@ -60,7 +60,7 @@ internal sealed class SignInDialog
         ShowMessage(error, isWrong: error.Length > 0);
     }
 
-    /// <summary>Sends a request to the server that does not complete the dialog, such as sending another code.</summary>
+    /// <summary>Sends a request that does not complete the dialog, for example to send another code.</summary>
     /// <param name="send">Sends the request. Returns null if successful, otherwise an error message.</param>
     /// <param name="successMessage">The message that is shown if the request was successful.</param>
     public async Task Request(Func<Task<string?>> send, string successMessage)

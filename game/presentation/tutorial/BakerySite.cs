@@ -16,8 +16,8 @@ internal static class BakerySite
     private static List<IntVector2> AllCells => GridUtils.GetGridPositions(IntVector2.zero, Board.gridConfig.gridSize);
 
     /// <summary>
-    /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
-    /// free tiles.
+    /// Returns the lower left cell of the square that can be cleared for a bakery by moving the fewest plants, or null if the player's land
+    /// has no suitable square or not enough free tiles.
     /// </summary>
     public static IntVector2? FindSiteToClear()
     {
@@ -36,7 +36,9 @@ internal static class BakerySite
         return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>Returns a move that helps to clear the square: the cell of a plant inside it, and a free cell outside.</summary>
+    /// <summary>
+    /// Returns a move that helps to clear the site for the bakery: the cell of a plant on the site, and a free cell elsewhere.
+    /// </summary>
     public static (IntVector2 PlantCell, IntVector2 FreeCell) GetFirstMove(IntVector2 site)
     {
         var siteCells = GetCells(site);

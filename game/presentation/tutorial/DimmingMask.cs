@@ -6,10 +6,12 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark overlay with holes that have rounded corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
+    /// <summary>
+    /// The width and height of a pixel of the mask, in canvas units. A coarse mask is sufficient, and is created and released faster.
+    /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the mask.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;

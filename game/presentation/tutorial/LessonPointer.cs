@@ -41,7 +41,7 @@ internal static class LessonPointer
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Highlights the cells, and lets the animated hand drag to the first cell.</summary>
+    /// <summary>Highlights the cells, and animates the hand dragging from the lesson's start position to the first cell.</summary>
     public static void ShowDragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
@@ -52,7 +52,7 @@ internal static class LessonPointer
         lesson.endAnimationPosition = GetCanvasArea(cells[0], IntVector2.one).Center;
     }
 
-    /// <summary>Highlights two cells, and lets the animated hand drag from one cell to the other.</summary>
+    /// <summary>Highlights two cells, and animates the hand dragging from one cell to the other.</summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 from, IntVector2 to)
     {
         ShowDragTo(lesson, to, from);
@@ -60,8 +60,8 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Highlights a block of cells, and lets the animated hand drag from one cell to another. Moves the camera to the block, and the speech
-    /// bubble away from the block.
+    /// Highlights a block of cells, and animates the hand dragging from one cell to another. Moves the camera to the block, and the speech
+    /// bubble away from it.
     /// </summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
@@ -76,7 +76,7 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Highlights the first pair of entities that are both visible, and lets the animated hand drag one to the other. Shows only text if
+    /// Highlights the first pair of entities that are both visible, and animates the hand dragging one to the other. Shows only text if
     /// there is no such pair.
     /// </summary>
     public static void ShowFirstVisibleDrag(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
@@ -102,17 +102,18 @@ internal static class LessonPointer
 
     /// <summary>
     /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
-    /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
+    /// the camera to the nearest one.
     /// </summary>
+    /// <remarks>If that is not possible either, the lesson shows only text, and the farm is not dimmed.</remarks>
     public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
         var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(entity => isTarget == null || isTarget(entity)).ToArray();
-        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
+        if (targets.Length > 0 && !lesson.hasShownTargets && !targets.Any(IsInView))
         {
             MoveCameraTo(targets.Select(GetCanvasArea).MinBy(static area => MathF.Abs(area.Center.X)));
         }
 
-        lesson.keepsView = true;
+        lesson.hasShownTargets = true;
         var areas = targets.Where(IsInView).Select(GetCanvasArea).ToArray();
         if (areas.Length == 0)
         {
@@ -130,7 +131,7 @@ internal static class LessonPointer
     // window.
     private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetCanvasArea(entity))) < 1;
 
-    /// <summary>Moves the camera only as far as necessary, so that players recognise where they are on the farm.</summary>
+    /// <summary>Moves the camera just far enough to show the area, so that players recognise where they are on the farm.</summary>
     private static void MoveCameraTo(Rect area)
     {
         var camera = Camera.Main.Object;
@@ -249,7 +250,7 @@ internal static class LessonPointer
 
     private static void ShowOnlyText(TutorialData lesson)
     {
-        lesson.isClear = true;
+        lesson.showsOnlyText = true;
         lesson.showAnimation = false;
     }
 
@@ -257,7 +258,7 @@ internal static class LessonPointer
     {
         lesson.showHighlight = true;
         lesson.highlightRects = [.. lesson.highlightRects ?? [], area];
-        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], cornerRadius];
+        lesson.highlightCornerRadii = [.. lesson.highlightCornerRadii ?? [], cornerRadius];
     }
 
     /// <summary>

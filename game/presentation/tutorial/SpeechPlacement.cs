@@ -27,7 +27,7 @@ internal sealed class SpeechPlacement
     /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
     private const float Margin = 50;
 
-    /// <summary>The size of the animated hand.</summary>
+    /// <summary>The size of the animated hand, in canvas units.</summary>
     private const float HandSize = 200;
 
     /// <summary>The height of the character above her speech bubble.</summary>
@@ -39,13 +39,20 @@ internal sealed class SpeechPlacement
     /// <summary>How far the character overlaps the top of her speech bubble.</summary>
     private const float CharacterOverlap = 6;
 
-    /// <summary>The penalty for a position of the speech bubble, for each square unit of a target that the bubble hides.</summary>
+    /// <summary>
+    /// The penalty for hiding a target of the lesson, per square unit. The speech bubble is placed where the sum of all penalties is
+    /// lowest.
+    /// </summary>
     private const float HiddenTargetCost = 1000;
 
-    /// <summary>The penalty for a position of the speech bubble, for each square unit of the fields that the bubble hides.</summary>
+    /// <summary>
+    /// The penalty for hiding fields, per square unit. The speech bubble is placed where the sum of all penalties is lowest.
+    /// </summary>
     private const float HiddenFieldCost = 2;
 
-    /// <summary>The penalty for a position of the speech bubble, for each unit of distance from the main target.</summary>
+    /// <summary>
+    /// The penalty for the distance from the main target, per unit. The speech bubble is placed where the sum of all penalties is lowest.
+    /// </summary>
     private const float DistanceCost = 150;
 
     private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
@@ -63,7 +70,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
+    /// <summary>Returns the position for the lesson's speech bubble where the bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();
@@ -81,7 +88,9 @@ internal sealed class SpeechPlacement
             new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), isFacingLeft);
     }
 
-    /// <summary>Returns the size of a bubble that has the fixed width and fits the text of the lesson's original bubble.</summary>
+    /// <summary>
+    /// Returns the size of a speech bubble that is <see cref="Width"/> wide and fits the text of the lesson's original bubble.
+    /// </summary>
     private static Vector2 GetBubbleSize(Rect originalBubble)
     {
         var originalTextHeight = originalBubble.Height - VerticalPadding;
@@ -91,7 +100,7 @@ internal sealed class SpeechPlacement
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
-    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    /// <summary>Returns the area for the speech bubble and the character for which the sum of all penalties is lowest.</summary>
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;

@@ -10,7 +10,7 @@ public sealed class TutorialController
     /// <summary>The lessons that have not been shown yet, in order.</summary>
     private readonly List<TutorialData> _pendingTutorials = [];
 
-    /// <summary>The lessons that have been shown but not completed, by the trigger that completes them.</summary>
+    /// <summary>The lessons that have been shown but not completed. The key is the trigger that completes them.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
     private readonly TutorialMilestones _milestones;
@@ -42,7 +42,7 @@ public sealed class TutorialController
     /// <summary>Raised when the last lesson is completed.</summary>
     public event Action? OnComplete;
 
-    /// <summary>The active triggers, which are shared by all games in the process.</summary>
+    /// <summary>The active triggers, which all instances of this class share.</summary>
     public static TutorialContext context { get; private set; } = new();
 
     /// <summary>The lesson that is shown or about to be shown, or null if there is none.</summary>
@@ -70,7 +70,7 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Whether a lesson may start: the player is touching nothing and reading no menu.</summary>
+    /// <summary>Whether a lesson may start, because the player is neither touching the screen nor reading.</summary>
     private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
     /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>

@@ -22,7 +22,9 @@ public static partial class TutorialJsonParser
     private const int OperatorGroup = 5;
     private const int OperandGroup = 6;
 
-    /// <summary>Replaces the names of all registered UI elements. Other names stay in the text.</summary>
+    /// <summary>
+    /// Replaces the names of all registered UI elements with the positions of the elements. Unknown names are left unchanged.
+    /// </summary>
     /// <param name="context">Contains the UI elements under the keys "tutorialref.NAME".</param>
     public static string Parse(Context context, string json)
     {
@@ -32,7 +34,8 @@ public static partial class TutorialJsonParser
     }
 
     /// <summary>
-    /// Replaces all remaining names with the centre of the canvas, so that an unknown name does not make all lessons unreadable.
+    /// Replaces all remaining names of UI elements with the centre of the canvas, so that an unknown name does not make all lessons
+    /// unreadable.
     /// </summary>
     public static string ReplaceUnknown(string json)
     {

@@ -57,7 +57,7 @@ public sealed partial class TutorialPanel
                 UseSpritePivot(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().StoreIn(out panel.pressingHandObject)));
     }
 
-    /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
+    /// <summary>Anchors the element to the lower left corner of the 1080 × 1920 design frame.</summary>
     private static UiBuilder AnchorToFrame(UiBuilder element) => element.With<Rectangle>(static rectangle =>
     {
         rectangle.AnchorMin = Anchor.BottomLeft;

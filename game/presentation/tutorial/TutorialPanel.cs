@@ -24,14 +24,17 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The position of the button relative to the lower right corner of the speech bubble.</summary>
     private static readonly Vector2 ButtonOffset = new(-130, -40);
 
-    /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
+    /// <summary>The holes in the overlay, in canvas units, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The same holes, relative to the pivot of the panel.</summary>
+    /// <summary>The holes in the overlay, in canvas units, relative to the pivot of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
-    /// <summary>The frame in which a press in a hole was forwarded to a button. The button may have disappeared since.</summary>
+    /// <summary>
+    /// The last frame in which a touch pressed a button through a hole. The same touch must not reach the farm, even if the button has
+    /// disappeared since.
+    /// </summary>
     private int _buttonPressFrame = -1;
     private Color _overlayColor = OverlayStyle.Color;
     private float _fadeProgress;
@@ -39,16 +42,18 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private float _secondsUntilHand;
     private Action _startHandAnimation = static () => { };
 
-    /// <summary>Raised when the player presses a button in a hole.</summary>
+    /// <summary>Raised when the player presses a button that is visible through a hole in the overlay.</summary>
     public event ClickHandler? OnClickHighlight;
 
     /// <summary>Raised when the player clicks the lesson's own button.</summary>
     public event ClickHandler? OnButtonClick;
 
-    /// <summary>Raised when the player presses a point outside the holes.</summary>
+    /// <summary>Raised when the player presses the dark part of the overlay.</summary>
     public event ClickHandler? OnClickOther;
 
-    /// <summary>Raised when the player presses a point in a hole, or any point during a lesson that does not block the game.</summary>
+    /// <summary>
+    /// Raised when the player presses a point in a hole of the overlay, or any point during a lesson that does not block the game.
+    /// </summary>
     public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
@@ -95,7 +100,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + bubbleCorner + ButtonOffset;
     }
 
-    /// <summary>Cuts a hole in the dark overlay.</summary>
+    /// <summary>Highlights an area by cutting a hole in the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
     /// <param name="transparency">
     /// How dark the overlay is, from 0 (invisible) to 1 (black). Only the value for the first hole has an effect.
@@ -132,7 +137,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
     }
 
-    /// <summary>Does nothing, because each lesson has a new panel.</summary>
+    /// <summary>Does nothing. Each lesson has a new panel, so there are no earlier highlights to remove.</summary>
     public void ClearHighlights()
     {
     }
@@ -185,7 +190,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Returns whether a point is inside a hole. The point is in pixels from the lower left corner of the panel.</summary>
+    /// <summary>Returns whether a point is inside a hole. The point is in canvas units from the lower left corner of the panel.</summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
@@ -277,7 +282,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>
-    /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
+    /// Creates a dimming mask that covers the whole window. The panel itself is then transparent and only receives touches.
     /// </summary>
     private void CreateMask()
     {
@@ -317,7 +322,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
-    /// <summary>Forwards a press in a hole to the button below it, if there is one.</summary>
+    /// <summary>Presses the button that is visible through the touched hole, if there is one.</summary>
     private void PressButtonBelow(PointerEvent pointer)
     {
         var hitBelow = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);

@@ -35,7 +35,7 @@ internal sealed class TutorialStep
     private ViewState _lastView = CurrentView;
     private float _lastCameraX;
 
-    /// <summary>Whether the player may have changed what the lesson points at, so that its targets must be found again.</summary>
+    /// <summary>Whether the lesson's targets must be found again, because the player may have changed them.</summary>
     private bool _areTargetsOutdated;
     private float _secondsUntilStable;
 
@@ -60,7 +60,7 @@ internal sealed class TutorialStep
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
     private static ViewState CurrentView => new(Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
-    /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
+    /// <summary>The horizontal position of the camera if the lesson points at the farm, otherwise 0.</summary>
     private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
     private static Rect CanvasArea => MenuManager.Object.Get<Rectangle>()!.Area;
@@ -135,7 +135,7 @@ internal sealed class TutorialStep
     {
         PlaceSpeech();
         ShowHighlights();
-        if (_tutorial.isClear)
+        if (_tutorial.showsOnlyText)
         {
             _panel.HideOverlay();
         }
@@ -186,7 +186,7 @@ internal sealed class TutorialStep
         }
 
         var holes = _tutorial.highlightRects ?? [];
-        var cornerRadii = _tutorial.highlightCorners ?? [];
+        var cornerRadii = _tutorial.highlightCornerRadii ?? [];
         for (var i = 0; i < holes.Length; i++)
         {
             var cornerRadius = i < cornerRadii.Length ? cornerRadii[i] : DefaultCornerRadius;
@@ -195,7 +195,8 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Finds the targets again after the window, the camera, the scroll position or the farm has changed and the layout is stable.
+    /// Finds the lesson's targets again after a change of the window, the camera, the scroll position or the farm, as soon as the layout is
+    /// stable.
     /// </summary>
     private void FollowTargets()
     {
@@ -203,7 +204,7 @@ internal sealed class TutorialStep
         var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
-            _tutorial.keepsView &= !hasViewChanged;
+            _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;
             _lastCameraX = TargetCameraX;

@@ -4,7 +4,7 @@ using Nexo;
 /// <summary>Displays a number that counts up or down to its new value.</summary>
 public sealed class AnimatedText : Component
 {
-    /// <summary>The duration of the animation in seconds.</summary>
+    /// <summary>How long the number takes to reach its new value, in seconds.</summary>
     public float animDuration = 0.5f;
 
     private int _targetValue;

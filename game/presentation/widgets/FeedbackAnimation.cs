@@ -18,8 +18,8 @@ public sealed class FeedbackAnimation : Component
     private Vector2 _restPosition;
 
     /// <summary>
-    /// The position that the animation has set last. If the current position differs, something else has moved the element, for example
-    /// because the window was resized, and the animation continues from there.
+    /// The position that the shake animation has set last. If the element is elsewhere, other code has moved it, for example because the
+    /// window was resized, and the animation continues from the new position.
     /// </summary>
     private Vector2 _shakenPosition = new(float.NaN);
 

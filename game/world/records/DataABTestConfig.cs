@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The index of the balance data: its standard folder, and the A/B test variants that replace some of the files.</summary>
+/// <summary>
+/// Lists the folders with balance data: the standard folder, and one for each A/B test variant that replaces some of the files.
+/// </summary>
 public class DataABTestConfig
 {
     public string defaultFolder = null!;

@@ -31,7 +31,7 @@ internal sealed class DeviceInfoClass : JavaClass
             "OperatingSystem" => "Android OS 13",
             "LocaleCode" => Phone.Locales[0],
             "TimeZone" => GetTimeZone(),
-            var fact => CreateResult(fact) ?? base.Invoke(method, arguments),
+            var propertyName => CreateResult(propertyName) ?? base.Invoke(method, arguments),
         };
     }
 
@@ -136,7 +136,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>The value of one device property, or the reason why the value is not available.</summary>
+/// <summary>A Java object that contains the value of a device property, or an error message if the value is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";

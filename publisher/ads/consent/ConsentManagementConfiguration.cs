@@ -20,7 +20,9 @@ public class ConsentManagementConfiguration
 
     public string? SettingsId { get; set; }
 
-    /// <summary>The player's ID on the consent platform, or null if the ad servers do not know any decisions by the player.</summary>
+    /// <summary>
+    /// The player's ID on the consent platform, or null if the ad servers have no record of the player's consent decisions.
+    /// </summary>
     public string? ControllerId { get; set; }
 
     public DateTimeOffset? LastUpdated { get; set; }
@@ -51,7 +53,9 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>Returns the current decisions from the consent platform, or an empty status if the platform is not ready.</summary>
+    /// <summary>
+    /// Returns the player's current consent for each ad network, or an empty status if the consent platform is not ready.
+    /// </summary>
     public static ConsentManagementStatus GetCurrent(Dictionary<string, string> networkMappings) =>
         new(MapConsentsToNetworks(PlatformServices.ConsentPlatform.GetConsents(), networkMappings));
 
@@ -60,7 +64,7 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
         new((networkMappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
     /// <summary>
-    /// Returns whether each ad network may use the player's data, by network name. Decisions without a network mapping are ignored.
+    /// Returns whether each ad network may use the player's data, keyed by network name. Decisions without a network mapping are ignored.
     /// </summary>
     /// <param name="consents">The decisions on the consent platform.</param>
     /// <param name="networkMappings">Maps the consent platform's IDs of ad networks to the names that the ad plug-in uses.</param>

@@ -74,7 +74,8 @@ public class ConsentManagementStorage
     }
 
     /// <summary>
-    /// Stores the player and the time of the update, unless the same time or a later one is already stored for this player.
+    /// Stores the player's ID and the time of their latest consent update, unless the same time or a later one is already stored for this
+    /// player.
     /// </summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
     {

@@ -105,8 +105,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must delete the decisions stored on this device, because they belong to another player or
-    /// because the ad servers do not know them.
+    /// Returns whether the consent platform must delete the decisions stored on this device. This is the case if they belong to another
+    /// player, or if the ad servers have no record of them.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
@@ -127,8 +127,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must restore the player's decisions, because those stored on this device are older than the
-    /// decisions known to the ad servers, or belong to another player.
+    /// Returns whether the consent platform must restore the player's decisions. This is the case if the decisions stored on this device
+    /// belong to another player, or are older than those stored on the ad servers.
     /// </summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {

@@ -9,7 +9,10 @@ namespace Quenza.Ads;
 /// </summary>
 internal static class ConsentPlatformRequest
 {
-    /// <summary>The response timeout, in real seconds. Consent dialogs have no timeout, because they wait for the player.</summary>
+    /// <summary>
+    /// The response timeout in seconds, measured in real time instead of game time. Consent dialogs have no timeout, because they wait for
+    /// the player.
+    /// </summary>
     private const float ResponseTimeout = 10;
 
     /// <summary>Sends a request and reports the result: the platform's response, its error message, or a timeout.</summary>

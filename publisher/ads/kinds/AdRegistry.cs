@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Stores all ads of one type, such as interstitial ads, by slot.</summary>
+/// <summary>Stores the ads of one type, such as interstitial ads, keyed by slot.</summary>
 /// <param name="create">Creates the ad for a slot and subscribes to its events.</param>
 internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
     where TAd : class, IDisposable

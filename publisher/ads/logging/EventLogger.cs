@@ -29,7 +29,10 @@ public sealed class EventLogger
 
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
-    /// <summary>Selects and starts the logger when set for the first time. True selects the logger of the optional module.</summary>
+    /// <summary>
+    /// Whether ad events are sent to the logger of an optional module instead of the ad engine's log. The first assignment starts the
+    /// selected logger, and later assignments are ignored.
+    /// </summary>
     public bool PublishingSdkEnabled
     {
         set

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A tracking call requested by the plug-in.</summary>
+/// <summary>A track call that the plug-in requests.</summary>
 public class TrackContext(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone)
 {

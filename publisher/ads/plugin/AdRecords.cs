@@ -42,7 +42,7 @@ public class LoadedAdDetails
 
     public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
 
-    /// <summary>Returns whether no field contains a value, that is, all fields are null or 0.</summary>
+    /// <summary>Returns whether all fields are null or 0.</summary>
     public bool IsNull()
     {
         var hasText = (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) != null;

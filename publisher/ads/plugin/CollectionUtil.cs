@@ -43,7 +43,10 @@ public static class CollectionUtil
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
         GetOrDefault(map, key, defaultValue);
 
-    /// <summary>Returns the list of a key with its elements converted. Elements that cannot be converted are omitted.</summary>
+    /// <summary>
+    /// Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>. Elements that cannot be converted are
+    /// omitted.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
         GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, throwOnError: false)! : defaultValue;

@@ -27,7 +27,7 @@ public enum QAPEnvironment
     production = 1,
 }
 
-/// <summary>The mediator used by default. The ad plug-in uses the names of the values, so they must not change.</summary>
+/// <summary>The ad mediators that can be selected. The ad plug-in uses the names of the values, so they must not change.</summary>
 public enum Mediator
 {
     gam = 0,

@@ -4,8 +4,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add a single instance to a scene
-/// object. Must be used on the main thread.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Add a single instance to a
+/// scene object. Must be used on the main thread.
 /// </summary>
 public sealed partial class QADEManager : Component, IDisposable
 {
@@ -60,13 +60,15 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<SDK, string?> OnSDKInitialized { get; } = new();
 
     /// <summary>
-    /// Raised when consent has changed. The argument contains the decisions by ad network, or is null if they are unknown.
+    /// Raised when consent has changed. The argument contains the decision for each ad network, or is null if the decisions are unknown.
     /// </summary>
     public AdEvent<ConsentManagementStatus?> OnConsentChanged { get; } = new();
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>Never raised by the ad engine. Other code that reports ad impressions as text can raise the event.</summary>
+    /// <summary>
+    /// Never raised by the ad engine, which reports impressions through <see cref="OnDidTrackImpressionData"/>. Other code can raise it.
+    /// </summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
@@ -76,7 +78,7 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<string> OnInvalidToken { get; } = new();
 
     /// <summary>
-    /// Raised when the session has switched to a new player. The second argument is whether the consent platform is running.
+    /// Raised when the session has switched to a new player. The second argument specifies whether the consent platform is running.
     /// </summary>
     public AdEvent<UserContext, bool> OnSetPlayerIdCompleted { get; } = new();
 

@@ -270,7 +270,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>Handles an empty text. Writes null after a key, because a key needs a value. Otherwise, writes nothing.</summary>
+    /// <summary>Writes null if an empty text follows a key, because a key needs a value. Otherwise, writes nothing.</summary>
     private void WriteEmptyText()
     {
         if (_objectKeyWritten)

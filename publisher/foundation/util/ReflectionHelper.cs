@@ -92,7 +92,7 @@ public static class ReflectionHelper
     }
 }
 
-/// <summary>Extension methods that return the properties of types and members.</summary>
+/// <summary>Extension methods that return information about types and members.</summary>
 public static class ReflectionExtensions
 {
     public static Type? GetBaseType(this Type type) => type.BaseType;

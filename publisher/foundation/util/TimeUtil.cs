@@ -82,7 +82,8 @@ public static class TimeUtil
     public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
 
     /// <summary>
-    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times outside the calendar become its minimum or maximum.
+    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times that <see cref="DateTime"/> cannot represent become
+    /// its minimum or maximum.
     /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {

@@ -28,8 +28,9 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Replaces the queue with an empty one, so that newly added jobs do not mix with the jobs to send.</summary>
-    /// <returns>False if no batch can be sent now.</returns>
+    /// <summary>
+    /// Takes all queued jobs so that they can be sent, and starts a new queue. Returns false if no batch can be sent now.
+    /// </summary>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();

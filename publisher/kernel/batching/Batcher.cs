@@ -175,7 +175,7 @@ public partial class Batcher<TJob> : IDisposable
         ProcessQueue(ignoresPause: true);
     }
 
-    /// <summary>Stops sending jobs automatically until <see cref="Resume"/> is called.</summary>
+    /// <summary>Pauses the automatic sending of jobs until <see cref="Resume"/> is called.</summary>
     public void Pause() => _isPaused = true;
 
     public void Resume() => _isPaused = false;

@@ -34,7 +34,7 @@ public sealed partial class Qdk
         /// <summary>Raised with the full name of a type after its service has been created.</summary>
         public static event Action<string>? OnTypeConstructionFinished;
 
-        /// <summary>Returns the service of a type, creating it first if necessary.</summary>
+        /// <summary>Returns the service of the given type, creating it first if necessary.</summary>
         public T Get<T>() => Cast<T>(Get(typeof(T)));
 
         /// <inheritdoc cref="Get{T}"/>

@@ -78,7 +78,7 @@ public sealed class Logger : LoggerBase
         base.Dispose(disposing);
     }
 
-    /// <summary>Inserts the arguments into a message, and replaces the arguments with their text.</summary>
+    /// <summary>Inserts the arguments into a message. Modifies the array: replaces each argument with its text.</summary>
     /// <param name="e">If null, is set to the first exception among the arguments that has no placeholder in the message.</param>
     private static string FormatMessage(string template, object?[] arguments, ref Exception? e)
     {
@@ -164,7 +164,7 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>The appenders for each log level. Immutable, so any thread can read it.</summary>
+    /// <summary>Stores the appenders for each log level. Can be read from any thread, because it is immutable.</summary>
     private sealed class LevelRoutes
     {
         // One bit mask per level. Bit i stands for the appender at index i.

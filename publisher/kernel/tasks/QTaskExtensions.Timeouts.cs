@@ -6,7 +6,7 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function once, when the task has ended or the timeout has elapsed. Its second argument is true after a timeout.
+    /// Calls a function once, when the task has ended or the timeout has elapsed. The function's second argument is true after a timeout.
     /// </summary>
     /// <remarks>
     /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never elapses.
@@ -44,8 +44,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Returns a task whose result is the original task as soon as that has ended, whatever its outcome. The returned task is cancelled if
-    /// the timeout elapses first.
+    /// Waits until a task has ended, regardless of its outcome, and returns this task. If the timeout elapses first, the wait is cancelled.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
@@ -139,7 +138,9 @@ public static partial class QTaskExtensions
         });
     }
 
-    /// <summary>Returns whether the task succeeds before the timeout elapses. Otherwise, cancels the given source.</summary>
+    /// <summary>
+    /// Returns whether the task succeeds before the timeout elapses. Otherwise, cancels <paramref name="taskCancellationTokenSource"/>.
+    /// </summary>
     /// <param name="timeout">Zero means that the task has already ended.</param>
     private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)

@@ -39,7 +39,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters);
 
-    /// <summary>Sends a notification that is shown to the player on the social network.</summary>
+    /// <summary>Sends an app-to-user notification, which the player receives on a social network.</summary>
     public abstract Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters);
 
     /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
@@ -54,7 +54,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false);
 
-    /// <summary>Records that the owner of an e-mail address does not want to be asked for consent for some time.</summary>
+    /// <summary>Records that the owner of an e-mail address does not want to be asked about marketing e-mail again for some time.</summary>
     public abstract Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress);
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);

@@ -43,7 +43,7 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
     /// <summary>Tracks that sign-in was offered to the player.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource);
 
-    /// <summary>Tracks the player's choice of an authentication method, or null if they continue as a guest.</summary>
+    /// <summary>Tracks which authentication method the player has chosen. Null means that they continue as a guest.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod);
 
     public abstract void SettingsAction(TrackSettingsAction settingsAction);

@@ -73,7 +73,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Cancels the newest jobs that have not been canceled yet.</summary>
+    /// <summary>Cancels the newest jobs that have not been cancelled yet.</summary>
     private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
@@ -87,7 +87,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were canceled.</summary>
+    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were cancelled.</summary>
     private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
         TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
@@ -280,7 +280,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Reports a job dropped by the batcher.</summary>
+    /// <summary>Notifies subscribers that the batcher has dropped an event.</summary>
     /// <remarks>Only canceled events are removed from disk. The others are loaded and sent after the next start.</remarks>
     private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {

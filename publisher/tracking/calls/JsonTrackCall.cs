@@ -42,7 +42,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         TrackType = api.TrackType;
     }
 
-    /// <summary>Copies a valid call.</summary>
+    /// <summary>Creates a copy of a valid track call.</summary>
     internal JsonTrackCall(JsonTrackCall other)
     {
         Json = new JsonFragment();

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Marks special track calls.</summary>
+/// <summary>Flags that describe the origin or the processing of a track call.</summary>
 [Flags]
 public enum TrackCallTag
 {

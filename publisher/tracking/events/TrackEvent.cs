@@ -87,7 +87,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// </summary>
     public JsonFragment? Data { get; }
 
-    /// <summary>The members passed by the caller, without those added later.</summary>
+    /// <summary>The event's members as passed by the caller, without those added later.</summary>
     internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
@@ -120,12 +120,14 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
-    /// <summary>Wraps a valid track call.</summary>
+    /// <summary>Creates an event from a valid track call.</summary>
     internal static TrackEvent Wrap(JsonTrackCall call) => new(call);
 
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
-    /// <summary>Adds a member to valid data, unless the data already contains the key.</summary>
+    /// <summary>
+    /// Adds a member to the event's data, unless the data already contains the key. Must only be called for valid events.
+    /// </summary>
     internal void PutIfAbsent(string key, string value)
     {
         // Most data does not contain the key at all, and this text search is much faster than parsing.

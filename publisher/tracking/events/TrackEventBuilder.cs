@@ -35,7 +35,7 @@ public partial class TrackEventBuilder
         }
     }
 
-    /// <summary>Whether to log data that does not look like a JSON object in full.</summary>
+    /// <summary>Whether to log the full text of data that does not look like a JSON object.</summary>
     public static bool LogBadDataErrorsEnabled { get; set; }
 
     /// <summary>Formats a dictionary for the log, for example "a=1,b=True".</summary>

@@ -12,7 +12,9 @@ public enum AllowListEnvironment
     Staging = 1,
 }
 
-/// <summary>Asks the server to trace the player's events after each sign-in. Must be used on the main thread.</summary>
+/// <summary>
+/// Adds the player to the server's allow list after each sign-in, so that the server traces their events. Must be used on the main thread.
+/// </summary>
 public sealed class AddPlayerToAllowListRequester : IDisposable
 {
     private const string BaseRequestUrl = "https://api-internal.quenza.example/";
@@ -54,7 +56,9 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }
     }
 
-    /// <summary>Whether the latest request has completed, successfully or not. No events are sent before then.</summary>
+    /// <summary>
+    /// Whether the attempt to add the signed-in player to the allow list has ended, successfully or not. No events are sent before then.
+    /// </summary>
     public bool IsRequested { get; private set; }
 
     public void Dispose()

@@ -54,7 +54,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         return eventFactories.SelectMany(CreateSafely);
     }
 
-    /// <summary>Creates events. Returns none if a value that they contain cannot be read.</summary>
+    /// <summary>Creates events. If one of their values cannot be read, logs an error and returns no events.</summary>
     private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
     {
         try

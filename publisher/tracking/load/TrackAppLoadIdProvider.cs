@@ -8,17 +8,21 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
-/// any thread.
+/// Creates the app load ID, which identifies a run of the game, and logs events about the game, the device and the previous start. Can be
+/// called from any thread.
 /// </summary>
-/// <remarks>Starting the game creates a cold ID. Returning to the running game replaces the current ID with a warm ID.</remarks>
+/// <remarks>
+/// After the game has started, a cold ID is created when it is first needed. Returning to the running game replaces the current ID with a
+/// warm ID.
+/// </remarks>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest ID of a resumed game. The value is deleted as soon as the events about the ID have been logged.
+    /// The preference key for the latest warm ID, which the game receives when it is resumed. The value is deleted as soon as the events
+    /// about the ID have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";

@@ -35,7 +35,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Stops sending batches automatically until <see cref="ResumeBatchers"/> is called.</summary>
+    /// <summary>Pauses the automatic sending of batches until <see cref="ResumeBatchers"/> is called.</summary>
     public virtual void PauseBatchers()
     {
     }

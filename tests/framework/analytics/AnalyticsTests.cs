@@ -25,7 +25,7 @@ public sealed class AnalyticsTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
     private readonly Dictionary<string, DateTime> _resendDates = [];
     private readonly BackendState _backend = new(
-        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, GetSecret = static name => name });
     private HeadlessHost _host;
     private CollectorConnection _connection = null!;
 

@@ -27,7 +27,7 @@ public abstract class BackendTest : NetworkTest
     protected BackendTest()
     {
         Backend = new BackendState(
-            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
         WebGateway.Handler = new RequestRecorder(this);
         LoadServices();
     }

@@ -19,7 +19,7 @@ namespace Framework.Tests.Integrations;
 public sealed class LookupTests : NetworkTest
 {
     private const int JsonParseError = 60400017;
-    private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
+    private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, GetSecret = Secrets.Get, HasDeveloperAccess = true });
     private readonly List<string> _results = [];
 
     public LookupTests()

@@ -28,7 +28,7 @@ public sealed class SignedAdapterTests : NetworkTest
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         _backend = new BackendState(
-            new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+            new BackendSettings { Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
         WebGateway.Handler = _backend.CreateHandler();
     }

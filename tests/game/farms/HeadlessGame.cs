@@ -52,11 +52,11 @@ internal sealed class HeadlessGame : TestFarm
     {
         Clock = new HostClock(),
         AppIds = ["5120347"],
-        Secret = Secrets.Get,
+        GetSecret = Secrets.Get,
         Experiments = Resources.ReadText("Data/experiments")!,
         Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
-        HasControls = true,
+        FindPageTexts = static language => Resources.ReadText($"texts/pages/{language}"),
+        HasDeveloperAccess = true,
     });
 
     /// <summary>Whether requests to the backend are pending.</summary>

@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Synthesises a note with a peak amplitude of about 1.</summary>
+/// <summary>An instrument or natural sound: a function that synthesises a note with a peak amplitude of about 1.</summary>
 /// <param name="frequency">The frequency in hertz.</param>
 /// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
@@ -47,6 +47,7 @@ internal static class Voices
         var wholeSamples = (int)period;
         var delayLine = CreateNoiseBurst(wholeSamples + 1, random);
 
+        // The string fades to a thousandth of its amplitude within 1.6 seconds.
         var damping = Math.Pow(0.001, 1 / (frequency * 1.6));
         var previous = 0.0;
         var fraction = period - wholeSamples;
@@ -64,7 +65,7 @@ internal static class Voices
         return Fade(samples, 0.001, 0.05);
     }
 
-    /// <summary>Returns soft noise around zero, with which a string is plucked.</summary>
+    /// <summary>Returns soft noise that starts the vibration of a plucked string.</summary>
     private static double[] CreateNoiseBurst(int length, Random random)
     {
         var noise = new double[length];
@@ -157,6 +158,7 @@ internal static class Voices
             samples[i] = (float)(0.4 * filter.Filter(GetNoise(random), center));
         }
 
+        // The bubbles follow each other at random intervals.
         for (var start = 0.3; start < seconds - 0.3; start += 0.05 + (0.3 * random.NextDouble()))
         {
             var pitch = frequency * (0.5 + random.NextDouble());
@@ -299,7 +301,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>A state-variable filter that lets frequencies around a changing centre pass.</summary>
+    /// <summary>A band-pass filter whose centre frequency can change with every sample (a state-variable filter).</summary>
     private struct BandPassFilter(double damping)
     {
         private double _low;

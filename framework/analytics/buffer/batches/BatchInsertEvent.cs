@@ -11,8 +11,10 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
     /// <summary>Whether the values of a new row have been set but not inserted yet.</summary>
     protected bool HasNewRow { get; set; }
 
-    /// <summary>Inserts the row that was set last.</summary>
-    /// <returns>The number of inserted rows, or -1 if no new row was set or the row could not be inserted.</returns>
+    /// <summary>
+    /// Inserts the row whose values have been set, and returns the number of inserted rows. Returns -1 if no new values were set or the row
+    /// could not be inserted.
+    /// </summary>
     public override int Execute()
     {
         if (Command == null || !HasNewRow)

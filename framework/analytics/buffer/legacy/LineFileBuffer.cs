@@ -154,7 +154,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
-    /// <summary>Runs the next task in the queue.</summary>
+    /// <summary>Runs the next queued task on the worker thread.</summary>
     /// <param name="isClosing">
     /// Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.
     /// </param>

@@ -51,9 +51,11 @@ public sealed class VBufferStorageMigrator : IDisposable
         _ => int.MaxValue,
     };
 
-    /// <summary>Moves all events from the old file into the database.</summary>
+    /// <summary>
+    /// Moves all events from an older version's file into the database. Returns whether all lines were processed and committed, or false if
+    /// there is no such file.
+    /// </summary>
     /// <param name="eventCount">The number of moved events, even if the migration fails.</param>
-    /// <returns>Whether all lines were processed and committed. False if there is no old file.</returns>
     public bool TryMigrate(out int eventCount)
     {
         eventCount = 0;

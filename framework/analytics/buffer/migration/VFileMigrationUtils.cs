@@ -24,7 +24,7 @@ public sealed class VFileMigrationUtils : IDisposable
         _logger.Debug("Legacy Buffer File exists for migration...");
     }
 
-    /// <summary>The result of processing a line.</summary>
+    /// <summary>States whether a line was processed, skipped or could not be processed.</summary>
     public enum CaptureState
     {
         Accept = 0,
@@ -45,8 +45,9 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public int TotalValidEventProcessed { get; private set; }
 
-    /// <summary>Calls <paramref name="onCaptureLine"/> for each line, starting with the last.</summary>
-    /// <returns>Whether the start of the file was reached.</returns>
+    /// <summary>
+    /// Calls <paramref name="onCaptureLine"/> for each line, starting with the last. Returns whether the start of the file was reached.
+    /// </summary>
     public bool ReadAllLinesReverseSync(Func<string, CaptureState> onCaptureLine)
     {
         if (_readWriteFileStream == null)

@@ -11,8 +11,9 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     private readonly Dictionary<string, object?> _cache = [];
     private readonly Logger _logger = Logger.Factory.Create<VBufferMeta>();
 
-    /// <summary>Stores a value as JSON. The cache contains the new value even if it cannot be stored.</summary>
-    /// <returns>Whether the value has been stored.</returns>
+    /// <summary>
+    /// Stores a value as JSON, and returns whether this succeeded. The cache contains the new value even after a failure.
+    /// </summary>
     public bool SetValue<T>(string name, T data)
     {
         var json = JsonConvert.SerializeObject(data);

@@ -95,8 +95,7 @@ public sealed partial class VBufferStorageSqlite
 
     public bool InsertEvent(Event ev) => SerializeEvent(ev) is { } text && InsertEventRaw(text);
 
-    /// <summary>Stores an event that is already encrypted.</summary>
-    /// <returns>Whether the event has been stored.</returns>
+    /// <summary>Stores an event that is already encrypted. Returns whether this succeeded.</summary>
     public bool InsertEventRaw(string text)
     {
         var isWritten = IsReadyToWrite() && QueryWrite(Consts.QueryInsertEvent_CData_CDatelineUtc, parameters =>

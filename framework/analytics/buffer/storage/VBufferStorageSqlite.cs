@@ -40,8 +40,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public string GetStateString() => _sqliteConnection.State.ToString();
 
-    /// <summary>Opens the database. A damaged database is renamed and replaced by a new one.</summary>
-    /// <returns>Whether the database is open.</returns>
+    /// <summary>Opens the database, and returns whether it is open. A damaged database is renamed and replaced by a new one.</summary>
     public bool Initialize()
     {
         if (IsReady())
@@ -78,7 +77,9 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <summary>Sets the revision of the database to that of the program. No revision has changed the tables so far.</summary>
+    /// <summary>
+    /// Updates the schema version that is stored in the database. The tables need no conversion, because they are the same in all versions.
+    /// </summary>
     public void UpgradeDatabase()
     {
         const int CurrentRevision = Consts.Revision;

@@ -77,7 +77,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         _synchronizer.Send(onComplete);
     }
 
-    /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
+    /// <summary>
+    /// Marks the consent as unsent if the player has changed it, so that it is sent again. The default consent is never sent.
+    /// </summary>
     public override void MarkAsResynchronize()
     {
         if (ServiceProvider.Persistency.HasKey(_keys.Changed))
@@ -110,5 +112,8 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     }
 }
 
-/// <summary>The persistence keys for a consent, for whether the backend knows it, and for whether it is required.</summary>
+/// <summary>
+/// The persistence keys for one consent. They store the player's decision, whether the backend has received it, and whether the consent is
+/// required now and was required at the previous start.
+/// </summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

@@ -250,7 +250,10 @@ public sealed partial class DialogManager(
         dialog.Close();
     }
 
-    /// <summary>In the next frame, completes the closing of a dialog, notifies its caller and opens the next dialog.</summary>
+    /// <summary>
+    /// Completes the closing of a dialog in the next frame. Then notifies the dialog's caller, and opens the next dialog unless the queue
+    /// is on hold.
+    /// </summary>
     private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? notifyCaller, bool shouldHoldQueue)
     {
         if (shouldHoldQueue)

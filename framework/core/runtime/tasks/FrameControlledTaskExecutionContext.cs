@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
-/// <summary>A pending task with the state of its current delay.</summary>
+/// <summary>A pending task, with the time that has passed since its last run.</summary>
 public sealed class FrameControlledTaskExecutionContext(
     string name,
     FrameControlledTaskDelegate? task,
@@ -59,7 +59,7 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Schedules the next run by restarting the delay.</summary>
+    /// <summary>Restarts the delay before the next run of the task.</summary>
     /// <param name="nextIteration">
     /// Whether to use the next delay in the list instead of repeating the current one. Ignored after a first run that had no delay.
     /// </param>
@@ -79,7 +79,7 @@ public sealed class FrameControlledTaskExecutionContext(
         _frameCount = _frameCount == long.MaxValue - 1 ? 1 : _frameCount + 1;
     }
 
-    /// <summary>Ends the first step of a new task. If the first run is delayed, the task counts as new for one more step.</summary>
+    /// <summary>Ends the first step of a new task. A task whose first run is delayed stays new for one more step.</summary>
     internal void EndStep()
     {
         if ((options & FrameControlledTaskOptions.DelayFirstExecution) != 0 && !_delayedFirstTime)

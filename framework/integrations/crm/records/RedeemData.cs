@@ -29,7 +29,7 @@ public class RedeemGiftData
     public int amount;
     public string? product;
 
-    /// <summary>One of <see cref="CRMServiceConsts.Api.RedeemGiftStatus"/>.</summary>
+    /// <summary>The status of the gift, which is a value of <see cref="CRMServiceConsts.Api.RedeemGiftStatus"/>.</summary>
     public string? status;
     public RedeemNotifyType redeemNotifType;
 

@@ -54,7 +54,7 @@ public partial class QIdentityMigrator
             });
     }
 
-    /// <summary>Saves the logins that the game knows and the server does not.</summary>
+    /// <summary>Sends the player's logins to the server, except those that the server already knows.</summary>
     private async Task SaveMissingLogins(AuthData[] gameLogins, List<Dictionary<string, string?>?>? serverRecords)
     {
         var serverLogins = ReadServerLogins(serverRecords ?? []);

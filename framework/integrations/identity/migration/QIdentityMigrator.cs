@@ -94,8 +94,10 @@ public partial class QIdentityMigrator
 
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
-    /// <summary>Runs an action at the end of the migration attempt. The action receives true if the migration succeeded.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>
+    /// Runs an action at the end of the migration attempt, and passes true if the migration succeeded. Returns whether the action has
+    /// already run.
+    /// </summary>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
         if (_migrationResult is { } isAlreadyMigrated)
@@ -114,7 +116,7 @@ public partial class QIdentityMigrator
         }
     }
 
-    /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
+    /// <summary>Marks the player as a user of the identity service, with which they then always sign in. No older ID is migrated.</summary>
     public void MarkAsQIdentityUser()
     {
         SaveFlag(QIdentityUserKey);

@@ -42,8 +42,9 @@ public class QIdentityNotifier
         OnNotify?.Invoke(this, CreateEventArgs());
     }
 
-    /// <summary>Runs an action with the player's IDs, as soon as the game has provided them.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>
+    /// Runs an action with the player's IDs as soon as the game has provided them. Returns whether the action has already run.
+    /// </summary>
     public bool WhenNotifiedOnce(Action<AuthData[], string?> onNotify)
     {
         if (_isNotified)

@@ -45,7 +45,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
         entry.Dump(_logger);
     }
 
-    /// <summary>Compares a value that was read with its last known value, and logs an error if they differ.</summary>
+    /// <summary>Compares a value that was read with the last known value of its key, and logs an error if they differ.</summary>
     /// <param name="dataType">The requested type.</param>
     /// <param name="storedType">The type of the stored value.</param>
     public void GetValue(

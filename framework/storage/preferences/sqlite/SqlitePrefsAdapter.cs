@@ -76,7 +76,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Deletes all rows in the table, including those of other stores.</summary>
+    /// <summary>Deletes all rows in the table, even if they belong to a data store with another key prefix.</summary>
     public void DeleteAll()
     {
         if (IsSafeToUseAPI())
@@ -88,10 +88,12 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Returns all keys in the table. The keys of other stores include their prefix.</summary>
+    /// <summary>
+    /// Returns all keys in the table, without the key prefix of this data store. Keys of other data stores keep their prefix.
+    /// </summary>
     public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
-    /// <summary>Saves the secrets. All other values have already been sent to disk.</summary>
+    /// <summary>Saves the encrypted strings, which are stored in the engine's preferences. All other values are already on disk.</summary>
     public void PersistData() => Preferences.Save();
 
     public void Dump() => _logger.Error("No-op.");

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.SQLite;
 
 // When a scope of the query builder ends, it reports its result to the object that opened it. The sender is the type of the scope.
 
-/// <summary>Receives columns of the result.</summary>
+/// <summary>Receives the columns of a SELECT clause.</summary>
 public interface ISelectFieldsDelegate
 {
     void ApplySelectFields(Type sender, string[] tokens);
@@ -14,7 +14,7 @@ public interface ISelectCaseWhenThenDelegate
     void ApplyCaseWhenThen(Type sender, string token, string? asAlias);
 }
 
-/// <summary>Receives the argument of a function, or the complete function call.</summary>
+/// <summary>Receives the text of an SQL function call or of a function's argument.</summary>
 public interface ISqliteFunctionParamsDelegate
 {
     void ApplySqliteFunction(Type sender, string token, string? asAlias);
@@ -62,7 +62,7 @@ public interface ISubSelectDelegate
     void ApplySubSelect(Type sender, string query);
 }
 
-/// <summary>A scope with a reference to the object that opened it.</summary>
+/// <summary>A scope of the query builder, with a reference to the object that opened the scope.</summary>
 public interface IParental
 {
     object? Parent { get; }

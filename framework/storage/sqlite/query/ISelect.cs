@@ -91,7 +91,7 @@ public interface ISubSelect<T> : ISelectClauses<ISubSelect<T>>
     T End();
 }
 
-/// <summary>The second of two combined SELECT statements.</summary>
+/// <summary>The second of two SELECT statements that are combined, for example with UNION.</summary>
 public interface ICombineSelect<T> : ISelectClauses<ICombineSelect<T>>
 {
     T End();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The columns of the result. Methods without a field open a function call, whose argument is set next.</summary>
+/// <summary>The columns of a SELECT clause. Methods without a field open a function call, whose argument is set next.</summary>
 public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunctionParamsDelegate
 {
     ISelectFields<T> Count(string fieldName, string? asAlias = null);
@@ -96,7 +96,7 @@ public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunction
 
     ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias);
 
-    /// <summary>Adds a field or a value without a function.</summary>
+    /// <summary>Adds a column that contains a field or a value instead of a function call.</summary>
     ISqliteAggregateFunctionParams<ISelectFields<T>> Expr();
 
     T End();

@@ -7,7 +7,7 @@ public interface ISelectCaseWhenThen<T, K>
 {
     ISelectCaseWhenThen<T, K> When(K value, K thenValue);
 
-    /// <summary>Sets the value for all other cases and ends the expression.</summary>
+    /// <summary>Sets the ELSE value and ends the CASE expression.</summary>
     T Else(K value);
 
     T End();

@@ -10,10 +10,10 @@ public interface ISqliteFunctionParams<T>
     T SetExpr<TValue>(TValue value, string? asAlias = null);
 }
 
-/// <summary>A function call within another one, whose second argument has not been set yet.</summary>
+/// <summary>A function call whose second argument has not been set yet. Its result is the argument of another function.</summary>
 public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
 
-/// <summary>A function call in the columns of the result. Its argument can be another function call.</summary>
+/// <summary>A function call in a SELECT clause. Its argument can be another function call.</summary>
 public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>, ISqliteFunctionParamsDelegate
 {
     /// <summary>Uses the field as the argument, or the value that is set next if the field is NULL.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Tells the payment service which store a request comes from.</summary>
+/// <summary>Identifies the store that sends a request to the payment service.</summary>
 public class DeviceInfo
 {
     public string? store = "direct_pay_android";

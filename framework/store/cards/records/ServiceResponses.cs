@@ -83,7 +83,10 @@ public class LocationResult
     public bool success = true;
 }
 
-/// <summary>The result of the player's screening. Unlike the other checks, it counts as failed unless the server reports success.</summary>
+/// <summary>
+/// States whether the player is allowed to buy. If this part of the response is missing, the player is not allowed to buy. Other missing
+/// parts count as successful.
+/// </summary>
 public class ScreenResult
 {
     public string? error = "";

@@ -43,20 +43,22 @@ public static class QWebStoreServiceConsts
     {
         public const string Name = "ctx/qwebstoreservice";
 
-        /// <summary>The hosts whose deep links are accepted, as an array of strings.</summary>
+        /// <summary>The key of the setting that lists the hosts whose deep links are accepted, as an array of strings.</summary>
         public const string KeyHosts = "Host";
 
-        /// <summary>The app ID at the end of deep link paths.</summary>
+        /// <summary>The key of the setting with the app ID, which is the last part of the path of deep links.</summary>
         public const string KeyQuenzaAppId = "QuenzaAppId";
 
-        /// <summary>Whether received deep links are held back, without an event, until the game calls the service.</summary>
+        /// <summary>
+        /// The key of the setting that holds back received deep links, without raising an event, until the game calls the service.
+        /// </summary>
         public const string KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall =
             "DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall";
 
-        /// <summary>The names of additional query parameters that are passed on to the web store.</summary>
+        /// <summary>The key of the setting that names additional query parameters to pass on to the web store.</summary>
         public const string KeyWhiteListedUrlRedirectParameters = "WhiteListedUrlRedirectParameters";
 
-        /// <summary>The URL of the web store, for visits that start in the game.</summary>
+        /// <summary>The key of the setting with the URL at which the game opens the web store.</summary>
         public const string KeyDirectAuthLink = "DirectAuthLink";
     }
 

@@ -13,7 +13,7 @@ public class ListItemComponentBinding : ComponentBinding
 
     protected override void OnRefreshComponent() => UpdatePathsIn(Object);
 
-    /// <summary>Combines the item's path with the paths of all bindings of an object and its children.</summary>
+    /// <summary>Prefixes the binding paths of an object and its children with the path of this list item.</summary>
     private void UpdatePathsIn(SceneObject element)
     {
         var innerItem = element.Get<ListItemComponentBinding>();

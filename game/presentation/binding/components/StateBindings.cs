@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Defines which objects are shown and hidden while a value equals <see cref="stateId"/>.</summary>
 public sealed class State
 {
-    /// <summary>The value that selects this state.</summary>
+    /// <summary>The value that activates this state.</summary>
     public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];
@@ -28,7 +28,7 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
-    /// <summary>The state for all values that are not in <see cref="states"/>.</summary>
+    /// <summary>The state to apply if none of the <see cref="states"/> has the value, or null to change nothing.</summary>
     public State? defaultState;
 
     protected override bool UpdatesWhileHidden => true;

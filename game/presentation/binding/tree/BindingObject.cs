@@ -89,7 +89,9 @@ public sealed class BindingObject
         value = _node?.GetValue();
     }
 
-    /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
+    /// <summary>
+    /// Handles the node's current value instead of the raised one, because an earlier listener may have changed the node since.
+    /// </summary>
     private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
     private static bool IsConversionError(Exception exception) =>

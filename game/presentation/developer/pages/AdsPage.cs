@@ -93,7 +93,7 @@ internal sealed class AdsPage : DeveloperPage
         AdSettings = AdSettings with { Next = title };
     }
 
-    /// <summary>Shows an ad. If none is loaded, the game loads one now, and the next attempt shows it.</summary>
+    /// <summary>Shows an ad if one is loaded. Otherwise, the game starts to load one for the next attempt.</summary>
     private static void ShowAd(Action<AdManager> show)
     {
         var ads = GameServices.GetAdManager();

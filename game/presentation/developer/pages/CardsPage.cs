@@ -10,7 +10,8 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Sells the studio's catalogue for card payments. The payment sheet offers a test card for each possible outcome of a purchase.
+/// Lets developers buy the products of the studio's catalogue by card. The payment sheet offers a test card for each possible outcome of a
+/// purchase.
 /// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
@@ -125,7 +126,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>Reads whether the backend currently rejects purchases. This may have been set in an earlier run.</summary>
+    /// <summary>Loads the purchase outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
     private async Task LoadPurchaseOutcome()
     {
         var restrictions = await BackendControl.Send(HttpMethod.Get, RestrictionsPath);

@@ -32,7 +32,9 @@ internal sealed class FaultsPage : DeveloperPage
         ("BatchRefused", "Batch rejected"),
     ];
 
-    /// <summary>Groups of requests, each with a part of the URL that identifies them.</summary>
+    /// <summary>
+    /// The groups of requests for which faults can be simulated. A group consists of all requests whose URL contains the given part.
+    /// </summary>
     private static readonly (string Caption, string UrlPart)[] RequestGroups =
     [
         ("All requests", ""),
@@ -48,7 +50,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Studio services", "vrelworks.example"),
     ];
 
-    /// <summary>How often a fault occurs, or null for always.</summary>
+    /// <summary>The selectable numbers of requests that are affected by a fault, or null for all requests.</summary>
     private static readonly int?[] RepeatCounts = [null, 1, 3];
 
     private int _requestGroupIndex;

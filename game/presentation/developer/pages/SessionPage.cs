@@ -110,7 +110,7 @@ internal sealed class SessionPage : DeveloperPage
     /// <summary>Does nothing and returns true. Used to delete only the data on this device, and not the data in the backend.</summary>
     private static Task<bool> DeleteNothing() => Task.FromResult(true);
 
-    /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>
+    /// <summary>Deletes the data on this device and ends the game, unless deleting the data in the backend has failed.</summary>
     private async Task DeleteDataAndQuit()
     {
         var isDeletedFromBackend = await _deleteFromBackend();

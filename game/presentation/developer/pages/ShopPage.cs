@@ -89,7 +89,9 @@ internal sealed class ShopPage : DeveloperPage
         _ => "completed",
     };
 
-    /// <summary>Returns what developers can do with a purchase: as the approving family, as the shop's support or as the player.</summary>
+    /// <summary>
+    /// Returns the available actions for a purchase, which simulate the approving family member, the shop's support or the player.
+    /// </summary>
     private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
@@ -127,7 +129,7 @@ internal sealed class ShopPage : DeveloperPage
         }
     }
 
-    /// <summary>Reads whether the backend allows the player to buy. It may have been set in an earlier run.</summary>
+    /// <summary>Loads the screening outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
     private async Task LoadScreeningOutcome()
     {
         var faults = await BackendControl.Send(HttpMethod.Get, "faults");

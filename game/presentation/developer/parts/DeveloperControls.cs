@@ -9,7 +9,9 @@ internal static class DeveloperControls
 {
     private const float RowHeight = 84;
 
-    /// <summary>The maximum length of a caption and of the text in the control beside it. Longer texts need two rows.</summary>
+    /// <summary>
+    /// The maximum length of a caption and of each choice beside it. If one of them is longer, the control is placed below its caption.
+    /// </summary>
     private const int MaxTextLength = 25;
 
     extension(Ui)
@@ -62,7 +64,7 @@ internal static class DeveloperControls
             return row.With(new PeriodicUpdate(() => toggle.IsOn = getValue()));
         }
 
-        /// <summary>Builds a drop-down list with a caption. Only the developer changes its selection.</summary>
+        /// <summary>Builds a drop-down list with a caption. The selection changes only when the developer selects a choice.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
@@ -71,7 +73,7 @@ internal static class DeveloperControls
             return AddCaption(caption, control, choices);
         }
 
-        /// <summary>Builds a drop-down list with a caption that also shows changes made elsewhere.</summary>
+        /// <summary>Builds a drop-down list with a caption. The selection also follows changes that are made elsewhere.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> getValue, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);

@@ -8,12 +8,12 @@ internal abstract class Argument(string name)
 {
     public string Name => name;
 
-    /// <summary>Whether the developer has entered nothing, so that an optional argument can be left out.</summary>
+    /// <summary>Whether the developer has entered nothing. Optional arguments can then be left out.</summary>
     public abstract bool IsEmpty { get; }
 
     /// <summary>Returns the value that is passed to the operation.</summary>
     public abstract object? Read();
 
-    /// <summary>Creates the input fields.</summary>
+    /// <summary>Creates the input fields for this argument.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 }

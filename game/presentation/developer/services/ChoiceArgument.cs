@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is selected from a list.</summary>
+/// <summary>An argument that the developer selects from a list.</summary>
 internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int selectedIndex) : Argument(name)
 {
     private int _selectedIndex = selectedIndex;

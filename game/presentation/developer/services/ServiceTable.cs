@@ -138,7 +138,9 @@ internal static class ServiceTable
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Maps parameter names to the type and member of an earlier result that contains the value.</summary>
+    /// <summary>
+    /// Maps a parameter name to the member of an earlier result that provides the parameter's value, such as "SsoToken.Token".
+    /// </summary>
     public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
@@ -159,7 +161,7 @@ internal static class ServiceTable
 /// </param>
 internal sealed record ServiceEntry(string Name, Type Type, params string[] OperationPrefixes)
 {
-    /// <summary>The name under which a result is stored for later calls if the result is a single value.</summary>
+    /// <summary>The name that identifies the result in later calls if an operation returns a single value.</summary>
     public string ResultName { get; init; } = "";
 
     /// <summary>Whether synchronous methods are listed too.</summary>
@@ -168,13 +170,15 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// <summary>Whether methods that return their result in a callback are listed too.</summary>
     public bool ListsCallbackMethods { get; init; }
 
-    /// <summary>Whether operations may show dialogs to the player. The console is closed while they run.</summary>
+    /// <summary>Whether operations may show dialogs to the player. If so, the console is closed while an operation runs.</summary>
     public bool ShowsDialogs { get; init; }
 
-    /// <summary>Returns the service, or null if it is not running. By default, it comes from the publisher's container.</summary>
+    /// <summary>
+    /// Returns the service, or null if it is not running. By default, the service is taken from the publisher's container.
+    /// </summary>
     public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
-    /// <summary>Returns whether the operation is listed.</summary>
+    /// <summary>Returns whether the console lists an operation of this service.</summary>
     public bool Lists(string operation) =>
         OperationPrefixes.Length == 0 || OperationPrefixes.Any(prefix => operation.StartsWith(prefix, StringComparison.Ordinal));
 }

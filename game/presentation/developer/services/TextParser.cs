@@ -10,7 +10,7 @@ internal static class TextParser
     public static bool CanParse(Type type) =>
         IsSingleValue(type) || (GetElementTypes(type) is { } elementTypes && elementTypes.All(IsSingleValue));
 
-    /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
+    /// <summary>Converts text to a value of the given type. Returns the type's default value if the text is empty.</summary>
     public static object? Parse(string text, Type type)
     {
         if (text.Length == 0)

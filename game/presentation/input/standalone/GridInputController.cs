@@ -145,7 +145,8 @@ public sealed class GridInputController : Component
     }
 
     /// <summary>
-    /// Returns the entity where the selected item would be if it were dropped at a position. For a large item, its lower left tile counts.
+    /// Returns the topmost entity on the tile that the selected item would occupy if it were dropped at a position. For a large item, this
+    /// is its lower left tile.
     /// </summary>
     public Entity? GetTargetTile(Vector3 point)
     {

@@ -48,7 +48,7 @@ public sealed class HiddenOrderArrows : Component
         }
     }
 
-    /// <summary>Creates an arrow button below the row, where it covers nothing that customers request.</summary>
+    /// <summary>Creates an arrow button below the row of orders, where it does not cover the requested products.</summary>
     /// <param name="direction">1 for an arrow that points to the right, -1 for an arrow that points to the left.</param>
     private Rectangle CreateArrow(int direction, Action onClick)
     {
@@ -63,7 +63,8 @@ public sealed class HiddenOrderArrows : Component
     }
 
     /// <summary>
-    /// Returns the closest deliverable order on each side of the visible part of the row. Both are null if a deliverable order is visible.
+    /// Returns the nearest deliverable orders that are scrolled out of view to the left and to the right. Both are null if a deliverable
+    /// order is visible.
     /// </summary>
     private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
     {

@@ -4,8 +4,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
-/// boost buttons move from the edge of the shelf to its end.
+/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they also use the space on both sides of the
+/// game area, and the boost buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class InGameLayout(
     Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle boosts) : Component
@@ -33,7 +33,7 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MinBoostScale = 0.6f;
 
-    /// <summary>The width of the row if it contains the maximum number of orders, without the cards before the orders.</summary>
+    /// <summary>The width of the row of orders if it is full, without the cards before the orders.</summary>
     private const float FullOrderRowWidth = 2204;
     private const int CardCountBeforeOrders = 2;
     private const float CardGap = 12;
@@ -44,7 +44,7 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MaxOverhang = 740;
 
-    /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
+    /// <summary>How far the shelf moves to the left in a wide window that has enough space, in canvas units.</summary>
     private const float ShelfOffset = 276;
 
     /// <summary>The space before the first seed on the shelf of a wide window.</summary>
@@ -53,7 +53,7 @@ public sealed class InGameLayout(
     /// <summary>The space for harvester and storage after the last seed on the shelf of a wide window.</summary>
     private const float SpaceAfterSeeds = 396;
 
-    /// <summary>How fast elements move to a new position. The value is multiplied by the frame time.</summary>
+    /// <summary>How fast elements move to a new position, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 18;
 
     /// <summary>The horizontal pivot of a row that is aligned to its left end.</summary>
@@ -67,19 +67,23 @@ public sealed class InGameLayout(
     private bool _isLaidOut;
 
     /// <summary>
-    /// The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.
+    /// The heights of the areas above and below the farm that the HUD covers in a wide window, in canvas units. An ad banner does not
+    /// change them.
     /// </summary>
     public static Insets CoveredInsets => new(0, 270, 0, 350);
 
     /// <summary>
-    /// How far the banner moves the display down. In a wide window, the banner fits between the gold counter and the tools.
+    /// How far the ad banner moves the HUD down, in canvas units. The value is 0 in a wide window, where the banner fits between the gold
+    /// counter and the tools.
     /// </summary>
     public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 
-    /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
+    /// <summary>How far the upper part of the HUD extends beyond the game area on each side, in canvas units.</summary>
     public static float Overhang => MathF.Min(Layout.SideMargin, MaxOverhang);
 
-    /// <summary>How far the window extends beyond the screen on each side. Orders, seeds and boost buttons may use this space.</summary>
+    /// <summary>
+    /// The width of the space on each side of the game area, in canvas units. Orders, seeds and boost buttons may use this space.
+    /// </summary>
     public static float SideSpace => -Drawing.Window.X;
 
     /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
@@ -91,7 +95,8 @@ public sealed class InGameLayout(
     protected override void OnLateUpdate() => UpdateLayout();
 
     /// <summary>
-    /// Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.
+    /// Moves the orders, the shelf and the boost buttons towards their target positions, or directly to them if the HUD has just appeared
+    /// or the window was resized.
     /// </summary>
     public void UpdateLayout()
     {
@@ -112,7 +117,9 @@ public sealed class InGameLayout(
         _isLaidOut = true;
     }
 
-    /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
+    /// <summary>
+    /// Sets the size and position of the seed list on the shelf: between storage and harvester, or to the left of both in a wide window.
+    /// </summary>
     public static void FitSeedList(UiBuilder seeds)
     {
         if (Layout.IsWide)
@@ -182,7 +189,7 @@ public sealed class InGameLayout(
         boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(targetScale), step);
     }
 
-    /// <summary>Aligns the boost buttons to the left or right end of their row, without moving them.</summary>
+    /// <summary>Sets the horizontal pivot of the row of boost buttons without moving the row.</summary>
     private void AlignBoosts(float pivotX)
     {
         if (boosts.Pivot.X != pivotX)
@@ -243,7 +250,7 @@ public sealed class InGameLayout(
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <summary>Moves the width of an element closer to the sum of its initial width and its growth.</summary>
+    /// <summary>Changes the width of an element by one step towards its initial width plus the growth.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {

@@ -81,7 +81,7 @@ public sealed partial class InGameMenu
             Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out ScreenshotButton),
             Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out SettingsButton));
 
-    /// <summary>Creates the manager of the short messages that float up over the farm.</summary>
+    /// <summary>Creates the component that shows short messages floating up over the farm.</summary>
     private static FloatingTextManager CreateFloatingTexts(SceneObject display) => new()
     {
         canvasTransform = display,

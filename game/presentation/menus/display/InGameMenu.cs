@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The display around the farm during play, with gold, level, orders and the seed shelf.</summary>
+/// <summary>The HUD that surrounds the farm, with the player's gold and level, the orders and the seed shelf.</summary>
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
     private const float PurchaseCheckDelay = 1;
@@ -147,9 +147,11 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     }
 
     /// <summary>
-    /// Returns how many orders the player must deliver to reach the next level, no matter which orders they deliver first. The current
-    /// orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
+    /// Returns how many orders the player must deliver to reach the next level, regardless of which orders they deliver first.
     /// </summary>
+    /// <remarks>
+    /// The current orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
+    /// </remarks>
     private static double CountCustomersUntilNextLevel()
     {
         var player = PlayerUtils.game.player;
@@ -172,7 +174,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
-    /// <summary>Shows a floating text about an element of the display, just below the orders.</summary>
+    /// <summary>Shows a floating text about an element of the HUD. The text appears just below the orders.</summary>
     private void ShowHint(Rectangle element, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
@@ -292,7 +294,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
-    /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
+    /// <summary>Moves the HUD and the view of the farm down, so that the ad banner does not cover them.</summary>
     private void ReserveBannerSpace()
     {
         var bannerHeight = InGameLayout.BannerHeight;

@@ -10,7 +10,7 @@ public abstract class PointingTooltip : Component
     /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
     private const float CornerMargin = 64;
 
-    /// <summary>How long the target may take to reach its new position after the window was resized, in seconds.</summary>
+    /// <summary>How long the target of the tooltip may take to reach its new position after the window was resized, in seconds.</summary>
     private const float SettleTime = 0.8f;
 
     /// <summary>The maximum time between the two clicks of a double click, in seconds.</summary>

@@ -9,13 +9,14 @@ namespace Vrelworks.Orchado;
 internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
 {
     /// <summary>
-    /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
+    /// How long taps are ignored after the button has appeared, in seconds. These taps were probably meant for the order that was in its
+    /// place.
     /// </summary>
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long the store may take after startup to deliver purchases that were paid for while the game was closed, in seconds. One of
-    /// these purchases may be the pack itself.
+    /// How long to wait for the store to report purchases that were paid for while the game was closed, in seconds. One of these purchases
+    /// may be the pack itself.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 

@@ -39,7 +39,10 @@ public sealed class AnimalInfoMenu : WindowMenu
             menu.BuildFeeding());
     }
 
-    /// <summary>Builds the pen's product with its amount and speed, and the meter for the remaining food.</summary>
+    /// <summary>
+    /// Builds the part of the menu that shows the pen's product, its amount and how often it is produced, and the meter for the remaining
+    /// food.
+    /// </summary>
     private static UiBuilder BuildProduction() =>
         Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
             Ui.Row(gap: 18).Children(
@@ -66,10 +69,11 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
-    /// <summary>
-    /// Builds the button that plays a video to complete the pen's current work. Its text differs for a running production, because the
-    /// timer beside the button shows only the next product, but the video fills the whole pen.
-    /// </summary>
+    /// <summary>Builds the button that plays a video to complete the pen's current work.</summary>
+    /// <remarks>
+    /// The text differs during production, because the timer beside the button shows only the next product, but the video fills the whole
+    /// pen.
+    /// </remarks>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>
         Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
@@ -128,7 +132,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    /// <summary>Shows the button to speed up the pen's work, or returns false if the pen has nothing to speed up.</summary>
+    /// <summary>Shows the button that speeds up the pen's work. Returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();

@@ -68,8 +68,8 @@ public sealed class BuildingMenu : WindowMenu
     }
 
     /// <summary>
-    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide
-    /// window, three rows are shown side by side with smaller gaps.
+    /// Builds the row of a recipe: the product, the ingredients and the start button, or the progress while the product is being made. In a
+    /// wide window, three rows are shown side by side with smaller gaps.
     /// </summary>
     private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
@@ -115,7 +115,9 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                 Ui.BoundText("timer", Styles.Body)));
 
-    /// <summary>Shows the button to speed up the construction, with up-to-date values.</summary>
+    /// <summary>
+    /// Updates the menu and shows the button that speeds up the construction. Returns true, because the button is always shown.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)

@@ -9,13 +9,14 @@ public sealed class BuildingRecipeListController
     private const float ScrollDelay = 0.1f;
 
     /// <summary>
-    /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
+    /// How much of the previous row stays visible when the list scrolls to a recipe, in canvas units. It shows the player that there are
+    /// more rows above.
     /// </summary>
     private const float VisiblePreviousRow = 44;
 
     /// <summary>
-    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
-    /// button, so these taps were meant for the start button.
+    /// How long taps on the video button of a recipe are ignored after the recipe was started, in seconds. The video button replaces the
+    /// start button, so these taps were meant for the start button.
     /// </summary>
     private const float TapProtectionTime = 1;
     private readonly ListComponentBinding _list;
@@ -124,7 +125,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    /// <summary>Shows the video buttons of recipes in progress.</summary>
+    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

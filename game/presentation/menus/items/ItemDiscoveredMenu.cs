@@ -18,8 +18,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private const float CardDuration = 3;
 
     /// <summary>
-    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several
-    /// pairs in a row.
+    /// How long touches pass through a new sheet to the farm, in seconds. Players often merge several pairs in a row, so these touches are
+    /// probably meant for the farm.
     /// </summary>
     private const float TapProtectionTime = 1;
 

@@ -63,7 +63,7 @@ public sealed class ItemInfoMenu : WindowMenu
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
             Ui.NumberBadge("text").Bottom(2).ShownForValues("state", "active"));
 
-    /// <summary>Shows the button to speed up the plant's growth, or returns false if there is nothing to speed up.</summary>
+    /// <summary>Shows the button that speeds up the plant's growth. Returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>UI elements that are shared by the farm's menus. Elements for all screens are in the UI toolkit.</summary>
 internal static class FarmUiElements
 {
-    /// <summary>The text format of an amount of gold.</summary>
+    /// <summary>The format string for an amount of gold, which is preceded by a coin.</summary>
     public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
     /// <summary>The space to the left and to the right of a long list. The scroll indicator is in the space on the right.</summary>

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays how many fields an item occupies on the farm, as a grid of dashed squares. Hidden if the size is zero.</summary>
 internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
 {
-    /// <summary>The side length of a square.</summary>
+    /// <summary>The side length of a square in the grid, in canvas units.</summary>
     public float fieldSize;
 
     protected override bool UpdatesWhileHidden => true;

@@ -9,7 +9,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Starts offering the reward. Must be called when the menu opens.</summary>
+    /// <summary>Shows the offer as soon as a video is available. Must be called when the menu opens.</summary>
     public void Open()
     {
         ShowIfAvailable();
@@ -25,10 +25,10 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
         }
     }
 
-    /// <summary>Stops offering the reward. Must be called when the menu closes.</summary>
+    /// <summary>Stops waiting for a video. Must be called when the menu closes.</summary>
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
-    /// <summary>Plays the video.</summary>
+    /// <summary>Plays a video, and rewards the player if they have watched the whole video.</summary>
     /// <param name="giveReward">Called if the player has watched the whole video.</param>
     public void PlayVideo(Action giveReward)
     {

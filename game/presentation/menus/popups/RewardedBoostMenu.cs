@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Offers a temporary boost in return for watching a video, and below it the permanent boost for real money.</summary>
 public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
-    /// <summary>Starts the video.</summary>
+    /// <summary>The button that starts the video.</summary>
     public Button OkButton = null!;
 
     /// <summary>

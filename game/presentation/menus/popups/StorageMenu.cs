@@ -11,7 +11,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
 
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with the list.</summary>
+    /// <summary>The sheet that contains the list of products.</summary>
     public SceneObject container = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;

@@ -10,7 +10,7 @@ public sealed class Screenshot : Component
 
     private const int ExtraColumns = 2;
 
-    /// <summary>The space around the fields. The game's logo is shown below them.</summary>
+    /// <summary>The space around the fields in a screenshot. The game's logo is shown in the space below them.</summary>
     private static readonly Insets FieldMargins = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
@@ -73,10 +73,8 @@ public sealed class Screenshot : Component
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
-    /// <summary>
-    /// Returns the strip of the farm that contains all bought tiles, with an extra column on each side. X is the centre of the strip, and Y
-    /// and the height are 0.
-    /// </summary>
+    /// <summary>Returns the part of the farm that contains all columns with bought tiles, and an extra column on each side.</summary>
+    /// <remarks>X is the centre of this part, not its left edge. Y and the height are 0.</remarks>
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
@@ -124,10 +122,11 @@ public sealed class Screenshot : Component
         _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = centerY };
     }
 
-    /// <summary>
-    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not
-    /// higher than the screen. In a wide window, it has the window's aspect ratio instead.
-    /// </summary>
+    /// <summary>Creates the texture that the camera draws the screenshot into.</summary>
+    /// <remarks>
+    /// The texture is as wide as the screen, and high enough to show the area at full width, but not higher than the screen. In a wide
+    /// window, it has the window's aspect ratio instead.
+    /// </remarks>
     private void SetupTexture(Rect area)
     {
         var width = Screen.Width;

@@ -23,14 +23,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with tabs and list.</summary>
+    /// <summary>The sheet that contains the shop's tabs and the list of items.</summary>
     public SceneObject shopContainer = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
-    /// <summary>The number of unlocked items in each tab at the last visit.</summary>
+    /// <summary>The number of unlocked items in each tab when the player last visited the tab.</summary>
     private readonly Dictionary<string, int> _lastItemCounts = [];
 
     /// <summary>The scroll position of each tab.</summary>
@@ -74,7 +74,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAdsOffer!.Refresh();
     }
 
-    /// <summary>Subscribes to the events of the list. The list may be filled before the shop is opened for the first time.</summary>
+    /// <summary>
+    /// Subscribes to the events of the list early, because the list may be filled before the shop is opened for the first time.
+    /// </summary>
     protected override void OnCreated()
     {
         _removeAdsOffer = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
@@ -181,8 +183,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab that has no unlocked items, unless the player has
-    /// selected it.
+    /// Selects the tab for buildings or animals if it has new items. Otherwise, replaces a tab without unlocked items, unless the player
+    /// has selected that tab.
     /// </summary>
     private void SelectInitialTab()
     {

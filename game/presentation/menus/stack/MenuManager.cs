@@ -172,7 +172,8 @@ public class MenuManager : Component, IMenuManager
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouchStarted();
 
     /// <summary>
-    /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
+    /// Handles the back and Enter keys. Ignores them while the player is dragging something, because the drag would continue below the
+    /// menu.
     /// </summary>
     private void OnKeyPressed(Key key)
     {
@@ -215,7 +216,8 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>
-    /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
+    /// Closes all menus above an open menu, and returns the open menu. Returns null if the HUD is above this menu, because the HUD never
+    /// closes.
     /// </summary>
     private Menu? CloseMenusAbove(Menu menu)
     {

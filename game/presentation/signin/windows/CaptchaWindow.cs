@@ -34,7 +34,7 @@ internal sealed class CaptchaWindow
         new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowTask(task);
     }
 
-    /// <summary>Returns the sprite of a fruit or an animal.</summary>
+    /// <summary>Returns the path of the sprite that shows a fruit or an animal.</summary>
     private static string GetSpritePath(string item)
     {
         var fruitPath = $"fruits/{item}";

@@ -10,7 +10,7 @@ internal static class SignInUiElements
 
     extension(Ui)
     {
-        /// <summary>Builds an icon for a light button.</summary>
+        /// <summary>Builds an icon for a light-coloured button.</summary>
         public static UiBuilder ButtonIcon(string sprite) => Ui.Image(sprite).Size(64, 64).Tint(IconColor);
 
         /// <summary>Builds a paragraph of text.</summary>

@@ -44,7 +44,7 @@ public sealed class FloatingTextManager : Component
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
 
-    /// <summary>The canvas that contains the floating texts.</summary>
+    /// <summary>The canvas that contains the floating messages.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
     private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
@@ -150,7 +150,7 @@ public sealed class FloatingTextManager : Component
         _message = message;
     }
 
-    /// <summary>Shows floating text again every second until <see cref="StopFloatingText"/> is called.</summary>
+    /// <summary>Shows a floating text every second until <see cref="StopFloatingText"/> is called.</summary>
     public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition)
     {
         _textToShow = textToShow;

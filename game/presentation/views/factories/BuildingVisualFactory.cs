@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The sprites of a building part that depends on the product. The first element is for level 1.</summary>
+/// <summary>The sprites that a building part has for one product. The first sprite is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
 /// <summary>The sprites of a building. The first element of each array is for level 1.</summary>

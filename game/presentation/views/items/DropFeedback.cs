@@ -49,10 +49,11 @@ public static class DropFeedback
         return isHighestLevel ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>
-    /// Returns the reason why an item could not be placed where the player dropped it. A large item covers several tiles, so a similar item
-    /// on any of them counts. Players who drop crops on animals or buildings learn how to use these.
-    /// </summary>
+    /// <summary>Returns the reason why an item could not be placed where the player dropped it.</summary>
+    /// <remarks>
+    /// A large item covers several tiles, so a similar item on any of them is considered. Players who drop crops on animals or buildings
+    /// learn how to use these.
+    /// </remarks>
     private static string GetReasonNotPlaced(Entity item, Entity? occupant)
     {
         if (FindReasonNotMergedWithItemsBelow(item) is { } reason)

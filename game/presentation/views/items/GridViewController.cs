@@ -11,7 +11,9 @@ public sealed class GridViewController : ViewController
 
     public SceneObject LockedVisual = null!;
 
-    /// <summary>The decorations in the water. The first child is for boards to the left, the second for all others.</summary>
+    /// <summary>
+    /// The decorations in the water. The first child is shown for a board on the left side of the world, the second for all others.
+    /// </summary>
     public SceneObject UnlockedVisual = null!;
 
     public WorldLabel lockedText = null!;

@@ -26,7 +26,7 @@ public sealed class TileViewController : ViewController
 
     public WorldLabel tapToBuyInfoPriceText = null!;
 
-    /// <summary>The plants on a tile that is not for sale yet.</summary>
+    /// <summary>The plant or rock on a tile that is not for sale yet.</summary>
     public Wilderness wilderness = null!;
 
     public override void Show(bool animated)
@@ -75,7 +75,7 @@ public sealed class TileViewController : ViewController
         _wasForSale = isForSale;
     }
 
-    /// <summary>Shows a price with a coin in front of it, and centres them as a unit.</summary>
+    /// <summary>Shows a price with a coin in front of it, and centres both together.</summary>
     private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;

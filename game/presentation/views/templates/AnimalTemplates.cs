@@ -72,7 +72,8 @@ internal static class AnimalTemplates
             WorldObject.Sprite(eyes).Named("eyes"),
             WorldObject.Sprite($"{eyes}-closed").Named("eyes-closed"));
 
-    /// <summary>Creates the animation of a standing cow. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>Creates the animation of a standing cow.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static Animation CreateCowIdleAnimation() => AddAwakeEyes(new Animation(seconds: 4.8f), blinkTime: 2.9f)
         .Fade("legs", (0, 1))
         .Fade("legs-folded", (0, 0))
@@ -81,7 +82,8 @@ internal static class AnimalTemplates
         .Rotate("head", (0, 0), (2.4f, 0), (3, 7), (3.8f, 7), (4.8f, 0))
         .Rotate("tail", (0, 0), (0.4f, 14), (0.8f, -8), (1.2f, 10), (1.7f, 0), (4.8f, 0));
 
-    /// <summary>Creates the animation of a sleeping cow. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>Creates the animation of a sleeping cow.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static Animation CreateCowSleepAnimation() => AddClosedEyes(new Animation(seconds: 3.2f))
         .Fade("legs", (0, 0))
         .Fade("legs-folded", (0, 1))
@@ -93,9 +95,8 @@ internal static class AnimalTemplates
         .Move("tail", (0, 0, -0.22f))
         .Rotate("tail", (0, 48));
 
-    /// <summary>
-    /// Creates the animation of a standing chicken. Each tuple is a keyframe: the time in seconds, followed by the value.
-    /// </summary>
+    /// <summary>Creates the animation of a standing chicken.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static Animation CreateChickenIdleAnimation() => AddAwakeEyes(new Animation(seconds: 3.6f), blinkTime: 0.9f)
         .Fade("legs", (0, 1))
         .Scale("body", (0, 1, 1), (0.9f, 1.01f, 1.02f), (1.8f, 1, 1), (2.7f, 1.01f, 1.02f), (3.6f, 1, 1))
@@ -103,9 +104,8 @@ internal static class AnimalTemplates
         .Rotate("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
         .Rotate("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
 
-    /// <summary>
-    /// Creates the animation of a sleeping chicken. Each tuple is a keyframe: the time in seconds, followed by the value.
-    /// </summary>
+    /// <summary>Creates the animation of a sleeping chicken.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static Animation CreateChickenSleepAnimation() => AddClosedEyes(new Animation(seconds: 2.8f))
         .Fade("legs", (0, 0))
         .Scale("shadow", (0, 1.1f, 1.1f))
@@ -115,13 +115,13 @@ internal static class AnimalTemplates
         .Move("head", (0, 0, -0.22f), (1.4f, 0, -0.2f), (2.8f, 0, -0.22f))
         .Rotate("head", (0, 6));
 
-    /// <summary>Opens the eyes, and lets them blink once at the given time.</summary>
+    /// <summary>Adds open eyes to an animation. They blink once at the given time.</summary>
     private static Animation AddAwakeEyes(Animation animation, float blinkTime) => animation
         .Fade("eyes", (0, 1))
         .Fade("eyes-closed", (0, 0))
         .Scale("eyes", (0, 1, 1), (blinkTime, 1, 1), (blinkTime + 0.07f, 1, 0.1f), (blinkTime + 0.14f, 1, 1));
 
-    /// <summary>Closes the eyes, and lets the marker above the animal float.</summary>
+    /// <summary>Adds closed eyes to an animation, and makes the marker above the animal float.</summary>
     private static Animation AddClosedEyes(Animation animation) => animation
         .Fade("eyes", (0, 0))
         .Fade("eyes-closed", (0, 1))

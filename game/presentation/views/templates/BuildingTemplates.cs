@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
-    /// <summary>The distance from the centre of a building's four tiles down to the point where the building stands.</summary>
+    /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>
     private const float FootOffset = 1.55f;
 
     /// <summary>The sorting order of the indicators, in front of the building.</summary>
@@ -72,7 +72,8 @@ internal static class BuildingTemplates
             WorldObject.Sprite("buildings/juicery-1-glass").Named("glass").StoreIn(out juicery.glass));
     }
 
-    /// <summary>Adds the animations of the bakery. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>Adds the animations of the bakery.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddBakeryAnimations(Animator animator) => animator
         .Add("idle", new Animation(seconds: 1, loops: false).Fade("fire", (0, 0)).Fade("glow", (0, 0)))
         .Add("working", new Animation(seconds: 1.6f)
@@ -93,7 +94,8 @@ internal static class BuildingTemplates
             .Scale("lower roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1))
             .Scale("upper roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1)));
 
-    /// <summary>Adds the animations of the juicery. Each tuple is a keyframe: the time in seconds, followed by the value.</summary>
+    /// <summary>Adds the animations of the juicery.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddJuiceryAnimations(Animator animator) => animator
         .Add("idle", new Animation(seconds: 1, loops: false))
         .Add("working", new Animation(seconds: 2.4f)

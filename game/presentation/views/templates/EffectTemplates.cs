@@ -47,7 +47,7 @@ internal static class EffectTemplates
 
     public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", itemWidth: 1);
 
-    /// <summary>Builds the arrival effect for items that cover four tiles.</summary>
+    /// <summary>Builds the dust and stars that appear when an item that covers four tiles arrives on the board.</summary>
     public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", itemWidth: 2);
 
     public static SceneObject BuildCelebration() => BuildEffect(
@@ -77,7 +77,7 @@ internal static class EffectTemplates
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Builds dust that spreads from below an item, and stars.</summary>
+    /// <summary>Builds the dust that spreads from below an item when it arrives, and stars around it.</summary>
     /// <param name="itemWidth">The width of the item in tiles.</param>
     private static SceneObject BuildArrivalEffect(string name, int itemWidth)
     {
@@ -99,7 +99,7 @@ internal static class EffectTemplates
         }
     }
 
-    /// <summary>Builds the multiplier of a boosted harvest, which rises and has sparkles around it.</summary>
+    /// <summary>Builds the image of a harvest multiplier, such as "x2", which rises and is surrounded by sparkles.</summary>
     private static SceneObject BuildMultiplier(string name, string sprite, Color color)
     {
         return BuildEffect(name, sprite, duration: 1.1f, new ViewController(), Configure).Children(

@@ -36,12 +36,14 @@ public static partial class GridUtils
             return;
         }
 
-        SetCells(items!, element.origin, element.size, null);
+        SetCells(items!, element.origin, element.size, item: null);
         element.gridEntity = null;
         element.origin = NoPosition;
     }
 
-    /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
+    /// <summary>
+    /// Creates an item on the board from a template. The caller must add the component for the kind of item, such as a crop.
+    /// </summary>
     public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
     {
         var board = pool.gridEntity!;
@@ -103,30 +105,30 @@ public static partial class GridUtils
 
     private static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
     {
-        var free = new List<IntVector2>();
-        var bounds = gridEntity.gridConfig.gridSize;
-        for (var x = 0; x < bounds.x; x++)
+        var freePositions = new List<IntVector2>();
+        var boardSize = gridEntity.gridConfig.gridSize;
+        for (var x = 0; x < boardSize.x; x++)
         {
-            for (var y = 0; y < bounds.y; y++)
+            for (var y = 0; y < boardSize.y; y++)
             {
                 var origin = new IntVector2(x, y);
                 if (IsAreaFree(gridEntity, origin, size))
                 {
-                    free.Add(origin);
+                    freePositions.Add(origin);
                 }
             }
         }
 
-        return free;
+        return freePositions;
     }
 
-    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
+    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? item)
     {
         for (var x = origin.x; x < origin.x + size.x; x++)
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                items[x, y] = entity;
+                items[x, y] = item;
             }
         }
     }

@@ -16,7 +16,7 @@ public static class OfflineProgress
     public static float LimitTimer(float seconds, float minimum = 0) =>
         float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
-    /// <summary>Advances a crop by a time in seconds.</summary>
+    /// <summary>Advances the growth of a crop by a time in seconds, and adds the fruit that has grown in this time.</summary>
     public static void Advance(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);
@@ -38,10 +38,12 @@ public static class OfflineProgress
         }
 
         var capacity = config.capacity[crop.level - 1];
-        var yields = (long)((time - interval) / interval) + 1;
-        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yields);
+        var yieldCount = (long)(time / interval);
+        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yieldCount);
         crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
-        crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
+
+        // A full crop only starts to grow again when it has been harvested.
+        crop.timer = crop.fruitAmount == capacity ? 0 : time % interval;
     }
 
     /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
@@ -83,10 +85,10 @@ public static class OfflineProgress
             return;
         }
 
-        var batches = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
+        var finishedAmount = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
         building.readyRecipe = recipe;
-        building.readyAmount += batches;
-        building.activeAmount -= batches;
+        building.readyAmount += finishedAmount;
+        building.activeAmount -= finishedAmount;
         building.timer = newTimer % recipe.requiredTime;
         if (building.activeAmount == 0)
         {
@@ -98,17 +100,18 @@ public static class OfflineProgress
     private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
         var productInterval = config.productInterval[animal.level - 1];
-        var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
+        var newProductCount = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
-        animal.productTimer += seconds - ((float)newProducts * productInterval);
+        // The remaining time may complete a product that was already partly finished.
+        animal.productTimer += seconds - ((float)newProductCount * productInterval);
         if (animal.productTimer > productInterval)
         {
             animal.productTimer -= productInterval;
-            newProducts++;
+            newProductCount++;
         }
 
         var capacity = config.capacity[animal.level - 1];
-        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProducts, capacity);
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProductCount, capacity);
 
         var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
         if (isFoodUsedUp)

@@ -6,7 +6,9 @@ namespace Vrelworks.Orchado;
 /// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Creates a crop at a random free position, and informs the player if they do not have enough gold or space.</summary>
+    /// <summary>
+    /// Creates a crop at a random free position. If the player does not have enough gold or space, shows a message instead.
+    /// </summary>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
     /// <returns>The crop, or null if the player does not have enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
@@ -69,8 +71,8 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Grows a seed or fills a plant immediately, as the reward for watching a video. The player must also own the configured amount of
-    /// gold.
+    /// Grows a seed or fills a plant with fruit immediately, as the reward for watching a video. Shows a message instead if the player owns
+    /// less gold than the balance data requires.
     /// </summary>
     public static void AccelerateCrop(Entity entity)
     {

@@ -33,7 +33,7 @@ public static partial class PlayerUtils
     /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save();
 
-    /// <summary>Copies the remaining times of the boosts into the player's record.</summary>
+    /// <summary>Copies the remaining times of the active boosts to the player's record, so that they are saved.</summary>
     /// <param name="hasFarm">
     /// Whether the farm exists. If not, boosts that have not been restored yet keep their stored times.
     /// </param>

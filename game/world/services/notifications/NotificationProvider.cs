@@ -129,7 +129,7 @@ public partial class NotificationProvider : AbstractService, INotification
         _notificationService.Schedule(notification);
     }
 
-    /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
+    /// <summary>Removes visible notifications, and resets the stored times of notifications that have not appeared yet.</summary>
     public void CancelAll()
     {
         ResetIfPending(ref day1timestamp);
@@ -149,6 +149,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
     public void Destroy()
     {
+        // The player is leaving the game, so notifications are scheduled as in a pause.
         SceneAttachment.RemovePauseListener(OnPause);
         CancelAll();
         if (_isEnabled)
@@ -171,7 +172,9 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
+    /// <summary>
+    /// Schedules a notification with one of its texts, selected at random. Returns the Unix time (in seconds) at which it will appear.
+    /// </summary>
     private long Schedule(ReminderNotification reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;

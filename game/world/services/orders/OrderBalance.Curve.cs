@@ -27,7 +27,9 @@ public static partial class OrderBalance
 
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
-    /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
+    /// <summary>
+    /// Returns the function that calculates the ordered amount for an order number. The last function applies to all higher order numbers.
+    /// </summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegmentIndex(orderNum)].Function;
 
@@ -43,7 +45,10 @@ public static partial class OrderBalance
         return Round((Config.linM * (orderNum - startIndex)) + startValue + Config.linB + wave);
     }
 
-    /// <summary>Returns an addition to the amount that rises and falls in waves, with a different wavelength for each product.</summary>
+    /// <summary>
+    /// Returns the value of a sine wave that is added to the amount of a product, so that the amount varies from order to order. Each
+    /// product has its own wavelength.
+    /// </summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
         // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
@@ -51,7 +56,7 @@ public static partial class OrderBalance
         return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
+    /// <summary>Uses the easier curve for the amounts in orders if the player was selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
         if (IsEasyVariant())
@@ -63,7 +68,8 @@ public static partial class OrderBalance
     private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
-    /// Returns the value of the curve at an order number. Each segment starts with the final value of the previous segments.
+    /// Returns the value of the curve that determines the amounts in orders. Each segment of the curve starts at the final value of the
+    /// previous one.
     /// </summary>
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
@@ -74,7 +80,7 @@ public static partial class OrderBalance
         for (var i = 0; i < segmentIndex; i++)
         {
             var previousSegment = _functionThresholds[i];
-            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
+            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, startIndex: 0, startValue: 0);
             startIndex = previousSegment.Last;
         }
 
@@ -92,7 +98,7 @@ public static partial class OrderBalance
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.
+            // Only a warning: the player may already grow a product that orders should not contain yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }
@@ -103,6 +109,6 @@ public static partial class OrderBalance
     /// <summary>Rounds to the nearest integer. Rounds halves to the nearest even integer.</summary>
     private static int Round(float value) => (int)Math.Round((double)value);
 
-    /// <summary>A section of the curve, from its first to its last order number.</summary>
+    /// <summary>A segment of the curve that determines the amounts in orders. Applies to the order numbers from First to Last.</summary>
     private sealed record Segment(int First, int Last, RequirementCalculationFunc Function);
 }

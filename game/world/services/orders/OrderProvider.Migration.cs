@@ -26,7 +26,7 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>Returns the orders of the oldest version that have not expired.</summary>
+    /// <summary>Returns the orders that the oldest version of the game has stored, except those that have expired.</summary>
     private IEnumerable<OrderData> ReadOldOrders()
     {
         var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
-    /// <summary>The timer value of a boost that never ends.</summary>
+    /// <summary>The timer value that marks a boost as permanent.</summary>
     private const float PermanentBoost = -1;
 
     private Pool _pool = null!;
@@ -46,11 +46,11 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var center = size / 2;
-        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
-        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
 
         // A player whose farm was unreadable keeps the boosts that they have paid for.
-        RestoreBoosts(PlayerUtils.game.player, 0);
+        RestoreBoosts(PlayerUtils.game.player, secondsAway: 0);
     }
 
     public void LoadGame()
@@ -74,6 +74,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
+    /// <summary>Adds saved items to the board, and advances them by the time that the player was away.</summary>
     /// <param name="isOutsideBoard">
     /// Whether to add the items whose position is outside the board, or those whose position is inside.
     /// </param>
@@ -183,7 +184,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         };
     }
 
-    /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
+    /// <summary>
+    /// Updates a building that was saved by the first version of the game, in which buildings had no levels. Completes its current
+    /// production.
+    /// </summary>
     private static void UpdateOldBuilding(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");
@@ -223,6 +227,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
+        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
         if (player.harvestAccelerateTimer != 0)
         {
             var isTemporary = player.harvestAccelerateTimer > 0;

@@ -26,11 +26,11 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     {
         if (selectedAddedCollector.Count > 0)
         {
-            var selected = selectedAddedCollector.Entities[0];
+            var selectedItem = selectedAddedCollector.Entities[0];
             selectedAddedCollector.Clear();
-            if (itemGroup.Contains(selected))
+            if (itemGroup.Contains(selectedItem))
             {
-                HighlightMergeTargets(selected);
+                HighlightMergeTargets(selectedItem);
             }
         }
 
@@ -57,18 +57,18 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         UpdateHighlight(entity, isActive: isMatch, isMatch);
     }
 
-    private void HighlightMergeTargets(Entity selected)
+    private void HighlightMergeTargets(Entity selectedItem)
     {
         foreach (var item in itemGroup.Entities)
         {
-            if (item != selected)
+            if (item != selectedItem)
             {
-                highlightEntity(item, selected);
+                highlightEntity(item, selectedItem);
             }
         }
     }
 
-    /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
+    /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
         var key = GetMergeKey(selected);

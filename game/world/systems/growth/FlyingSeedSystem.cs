@@ -53,12 +53,12 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             .AddPrefab("FlyingSeed")
             .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
-        initSeed(seed, 1);
+        initSeed(seed, delay: 1);
         SessionUtils.IncreaseLeavesDropped();
         return seed;
     }
 
-    /// <summary>Starts the horizontal, vertical and rotating movements of a seed, which continue independently.</summary>
+    /// <summary>Starts to move and rotate a seed. The animations continue until the seed has been caught or has left the screen.</summary>
     /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
@@ -67,6 +67,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
+    /// <summary>Moves a seed down in steps, until it has been caught or has left the screen.</summary>
     public void DropY(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -78,6 +79,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
+    /// <summary>Moves a seed to the left and to the right in turn, until it has been caught or has left the screen.</summary>
     public void SlideX(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -93,6 +95,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
+    /// <summary>Rotates a seed in alternating directions, until it has been caught or has left the screen.</summary>
     public void RotateZ(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -107,11 +110,11 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
     }
 
-    /// <summary>Returns whether the seed is still flying.</summary>
+    /// <summary>Returns whether the seed still exists and is flying.</summary>
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether the seed has no view or has left the screen. In the latter case, destroys the seed after one second.
+    /// Returns whether the seed is not displayed or has left the screen. If it has left the screen, also destroys it after one second.
     /// </summary>
     public bool isOut(Entity entity)
     {

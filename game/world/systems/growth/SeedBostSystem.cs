@@ -18,6 +18,7 @@ public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
         }
     }
 
+    /// <summary>Advances the seed boost by a time in seconds, and ends it if no time is left.</summary>
     public void AddSeedBoostTime(float seconds)
     {
         var boost = _pool.seedBoost;

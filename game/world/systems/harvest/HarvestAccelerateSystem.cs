@@ -18,6 +18,7 @@ public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
         }
     }
 
+    /// <summary>Advances the harvest boost by a time in seconds, and ends it if no time is left.</summary>
     public void AddAccelerateTime(float seconds)
     {
         var boost = _pool.harvestAccelerate;

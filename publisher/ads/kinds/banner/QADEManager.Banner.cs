@@ -21,7 +21,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnBannerAdFailedToDisplay { get; } = new();
 
-    /// <summary>The banners by slot. They remain if the manager is replaced by another one.</summary>
+    /// <summary>The banners, keyed by slot. They are kept if another manager replaces this one.</summary>
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
     public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) =>

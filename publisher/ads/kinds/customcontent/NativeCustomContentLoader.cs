@@ -62,7 +62,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
     /// <summary>
-    /// Parses an advertisement of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.
+    /// Parses custom content of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.
     /// </summary>
     private static CustomContent? ParseItem(string item)
     {

@@ -51,7 +51,9 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
-    /// <summary>Raises the event, and shows the consent dialog if the purpose of the ad is to ask for consent.</summary>
+    /// <summary>
+    /// Raises the event for a displayed ad. If the ad is the placeholder that requests the consent dialog, shows this dialog.
+    /// </summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();

@@ -7,16 +7,21 @@ namespace Quenza.Ads;
 public sealed class DAPRaycaster : Component
 {
     /// <summary>
-    /// The offset from a tested corner into its rectangle, because the corner itself belongs to the neighbouring element.
+    /// The offset from the corner of a rectangle to its raycast point. The corner itself belongs to the neighbouring element.
     /// </summary>
     private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 
     private readonly List<SceneObject> _topmostObjects = [];
 
-    /// <summary>The rectangles whose upper-left corners are tested. If there are none, the element counts as covered.</summary>
+    /// <summary>
+    /// The rectangles whose upper-left corners are the points to check for covering objects. If there are none, the UI element counts as
+    /// covered.
+    /// </summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
-    /// <summary>Returns the topmost object at each raycast point that has one. The next call reuses the list.</summary>
+    /// <summary>
+    /// Returns the topmost object at each raycast point. Points without an object are skipped. The next call reuses the list.
+    /// </summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
         _topmostObjects.Clear();

@@ -15,10 +15,10 @@ public abstract class Credit
     /// <summary>Raised when the ad plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;
 
-    /// <summary>Raised once if the claim is valid.</summary>
+    /// <summary>Raised once if the plug-in accepts the reward claim.</summary>
     public event Action<Reward?>? ValidationSuccess;
 
-    /// <summary>Raised once if the claim is rejected, with the plug-in's error code and message.</summary>
+    /// <summary>Raised once if the plug-in rejects the reward claim, with an error code and a message.</summary>
     public event Action<string?, string?>? ValidationFailure;
 
     public static bool IsCreditAvailableSet => CreditAvailable != null;
@@ -43,7 +43,7 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Requests the validation of this claim from the plug-in, and calls one of the callbacks with the result.</summary>
+    /// <summary>Asks the plug-in to validate this claim, and calls one of the callbacks with the result.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
     /// <summary>Notifies the plug-in that the claim has been processed.</summary>
@@ -67,7 +67,10 @@ public abstract class Credit
         listeners?.Invoke(code, message);
     }
 
-    /// <summary>Removes the listeners of both events, so that only the first result is reported.</summary>
+    /// <summary>
+    /// Removes the listeners of <see cref="ValidationSuccess"/> and <see cref="ValidationFailure"/>, so that only the first result is
+    /// reported.
+    /// </summary>
     private void RemoveListeners()
     {
         ResetValidationSuccess();

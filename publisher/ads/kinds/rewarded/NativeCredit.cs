@@ -35,7 +35,7 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    /// <summary>Stores a claim that is being validated. Returns false if the claim has no impression ID.</summary>
+    /// <summary>Stores a reward claim while it is being validated. Returns false if the claim has no impression ID.</summary>
     public static bool AddCredit(NativeCredit credit)
     {
         if (string.IsNullOrEmpty(credit.ImpressionId))

@@ -19,7 +19,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, RewardedAdEventArgs> OnRewardedAdFailedMemoryThreshold { get; } = new();
 
-    /// <summary>The rewarded ads by slot, or null until a session has started.</summary>
+    /// <summary>The rewarded ads, keyed by slot. Null until a session has started.</summary>
     private static AdRegistry<RewardedAd>? RewardedAds { get; set; }
 
     public bool IsRewardedAdExists(string? adSlot) =>

@@ -22,7 +22,7 @@ public sealed class AdsRunner : AdsRunnerBase
     }
 
     /// <summary>
-    /// Applies the configuration and the player's consent. If the player has no session at the publisher, the defaults apply.
+    /// Applies the configuration and the player's consent. If the player has no session with the publisher, the defaults apply.
     /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
     private void ConfigureSession(UserContext? newPlayer)

@@ -88,7 +88,7 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Stores the revenue of the last banner or full-screen ad, where the test console can read it.</summary>
+    /// <summary>Stores the revenue of the last banner or full-screen ad for the test console.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
         const string LogPrefix = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
@@ -147,7 +147,10 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Raises the event for a report, or stores the report until consent management has finished.</summary>
+    /// <summary>
+    /// Handles a report that a session or the mediator's SDK has started or failed to start. Reports about the SDK are stored until consent
+    /// management has finished.
+    /// </summary>
     /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {

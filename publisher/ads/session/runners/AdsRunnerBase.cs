@@ -3,8 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session
-/// is static, because the classes for players, consent and configuration also use it.
+/// Manages the session with the ad plug-in: starts the session, handles the plug-in's messages, and applies the configuration and the
+/// player's consent. The state of the session is static, because other classes use it as well.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The parameters of the current player, which consent management and configuration requests also use.</summary>
+    /// <summary>The data of the current player, which is also used to manage consent and to request the configuration.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,7 +59,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from the player's session at the publisher if no other ID has been set.</summary>
+    /// <summary>The player's ID. If none has been set, the ID from the player's session with the publisher.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
@@ -83,7 +83,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>The mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
+    /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);
@@ -91,13 +91,15 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
     /// <summary>
-    /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
-    /// the switch to another player.
+    /// Returns the callback to call when consent management has finished. The first call completes the start of the session. Later calls
+    /// only complete the switch to another player.
     /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
         () => CompleteConsentManagement(userContext);
 
-    /// <summary>Sets how a runner identifies the player to ad networks, or null if the ad servers have not configured this.</summary>
+    /// <summary>
+    /// Configures how a runner identifies the player to ad networks. The configuration becomes null if the ad servers do not provide one.
+    /// </summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(
         AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
@@ -154,7 +156,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's session at the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
     /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
@@ -180,7 +182,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless it has already done so.</summary>
+    /// <summary>
+    /// Makes the plug-in notify its mediator that the player denies consent, unless the mediator has already been notified.
+    /// </summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -189,7 +193,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>Records that the plug-in has notified its mediator that the player denies consent, so that it does so only once.</summary>
+    /// <summary>
+    /// Records that the plug-in has notified its mediator that the player denies consent. This prevents a second notification.
+    /// </summary>
     protected static void UpdateConsentManagementStorage()
     {
         var storage = ConsentManager.Instance.Storage;
@@ -215,8 +221,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Reports the end of consent management: the first time for the start of the session, and afterwards for each switch to another
-    /// player.
+    /// Reports that consent management has finished. The first call completes the start of the session. Later calls complete the switch to
+    /// another player.
     /// </summary>
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {

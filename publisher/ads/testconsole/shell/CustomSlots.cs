@@ -9,12 +9,14 @@ internal sealed class CustomSlots
 {
     private const char Separator = ':';
 
-    /// <summary>The type codes by slot name.</summary>
+    /// <summary>The type code of each slot, keyed by the name of the slot.</summary>
     private readonly Dictionary<string, string> _typeCodesByName = new(StringComparer.Ordinal);
 
     public IEnumerable<string> Names => _typeCodesByName.Keys;
 
-    /// <summary>Loads the slots of the given type codes. If a name has several codes, the last code is used.</summary>
+    /// <summary>
+    /// Loads the slots that testers have added for the given type codes. If a name exists for several types, the last type is used.
+    /// </summary>
     public void Load(IEnumerable<string> typeCodes)
     {
         foreach (var typeCode in typeCodes)

@@ -19,7 +19,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     private readonly List<string> depth = [];
     private SlotTree config = new(null);
 
-    /// <summary>The type codes for which testers can add their own slots.</summary>
+    /// <summary>The type codes of the ad slots that testers can add themselves.</summary>
     public static IReadOnlyList<string> CustomAdSlotTypes { get; } =
     [
         SlotTypes.Banner, SlotTypes.Prestitial, SlotTypes.Interstitial, SlotTypes.Rewarded, SlotTypes.SeveralPlacements,
@@ -166,7 +166,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides the elements around the list.</summary>
+    /// <summary>Shows or hides the UI elements around the list of ad slots.</summary>
     private void SetFrameVisibility(bool isVisible)
     {
         versionPanel.SetActive(isVisible);

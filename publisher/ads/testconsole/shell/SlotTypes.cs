@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The type codes in the tree of ad slots.</summary>
+/// <summary>The type codes of ad slots, as used in the tree of ad slots.</summary>
 internal static class SlotTypes
 {
     public const string Banner = "BAN";

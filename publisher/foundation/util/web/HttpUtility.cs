@@ -153,7 +153,9 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Converts to a query string that has one pair for each name. Repeated values are joined by commas.</summary>
+    /// <summary>
+    /// The parameters of a query string. Its text contains one "name=value" pair for each name, with repeated values joined by commas.
+    /// </summary>
     private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));

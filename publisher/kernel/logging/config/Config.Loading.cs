@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>The reason why a configuration could not be loaded.</summary>
+/// <summary>The reason why a logging configuration could not be loaded.</summary>
 public enum QLoggerLoadError
 {
     None = 1,
@@ -9,7 +9,7 @@ public enum QLoggerLoadError
     InvalidFormat = -3,
 }
 
-/// <summary>A loaded configuration, or the reason why loading failed.</summary>
+/// <summary>A loaded logging configuration, or the reason why loading failed.</summary>
 public sealed class LoadConfigResult
 {
     public LoadConfigResult(Config config)

@@ -16,7 +16,7 @@ public partial class FastLocalizer
         ["zh_CN"] = ZeroWidthSpace,
     };
 
-    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
+    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {
@@ -32,7 +32,7 @@ public partial class FastLocalizer
         return str[..end] + ellipsis;
     }
 
-    /// <summary>Returns the position of a word end near the limit.</summary>
+    /// <summary>Returns the position of the first space or word break within <paramref name="modRange"/> characters of the limit.</summary>
     /// <remarks>If there is none, returns the limit or, for some languages, the earliest allowed position.</remarks>
     private int FindTruncationPoint(string str, int limit, int modRange)
     {

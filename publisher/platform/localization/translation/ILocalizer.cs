@@ -25,7 +25,7 @@ public interface ILocalizer
     /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
     string? GetOriginalString(string bundleName, string lookupKey);
 
-    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
+    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     string Truncate(string str, int limit, int modRange);
 

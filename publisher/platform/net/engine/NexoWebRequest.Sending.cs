@@ -182,7 +182,7 @@ public partial class NexoWebRequest
 
     private WebResult CreateFailure(WebError error, string message) => new(this, response: null, isRetryable: true, error, message);
 
-    /// <summary>Raises the event for the result, and returns the result.</summary>
+    /// <summary>Raises the event for a successful or failed request, and returns the result.</summary>
     private WebResult Complete(WebResult result)
     {
         Events.RaiseCompleted(this, result);

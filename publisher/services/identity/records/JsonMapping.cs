@@ -150,7 +150,10 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
                 json.ArrayEnd();
             });
 
-    /// <summary>Converts a time to seconds. The default time has no time zone, and is treated as UTC instead of local time.</summary>
+    /// <summary>
+    /// Converts a time to seconds. The default value of <see cref="DateTime"/> has no time zone, and is treated as UTC instead of local
+    /// time.
+    /// </summary>
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 

@@ -17,7 +17,7 @@ public enum AuthenticationMethod
     SignInWithGoogle = 10,
     Line = 11,
 
-    /// <summary>A web page in a browser.</summary>
+    /// <summary>A sign-in on a web page, which is opened in a browser.</summary>
     WebSession = 12,
 
     /// <summary>A code that the player enters on another device.</summary>

@@ -84,7 +84,7 @@ public enum ShowOptInConsentError
     InternalError = -3,
 }
 
-/// <summary>The reason why a pause before asking the player for consent again could not be stored.</summary>
+/// <summary>The reason why the service could not store when to ask the player for consent again.</summary>
 public enum SetConsentBackoffError
 {
     Unknown = -1,

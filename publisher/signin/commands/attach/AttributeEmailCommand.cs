@@ -33,7 +33,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Attributes the e-mail address that the player has confirmed or entered to their account.</summary>
+    /// <summary>Attributes an e-mail address to the player after they have confirmed or entered it.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
@@ -115,7 +115,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return Success();
     }
 
-    /// <summary>Reports the attribution to the player and asks again about marketing e-mail.</summary>
+    /// <summary>Tells the player that the e-mail address now belongs to their account, and asks again about marketing e-mail.</summary>
     private async Task PromptForOptIn(string? address, bool isNewAddress)
     {
         var consent = await Context.GetConsentSettings(address);

@@ -78,7 +78,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return credentials;
     }
 
-    /// <summary>Finds the first channel that can provide a login without asking the player.</summary>
+    /// <summary>Returns the first login that a channel can provide without asking the player, or null if there is none.</summary>
     private async Task<LoginCredentials?> FindChannelLogin()
     {
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))

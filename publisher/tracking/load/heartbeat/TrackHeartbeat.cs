@@ -62,7 +62,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
         _batchedTrackService.OnBatchFlush += OnBatchFlush;
     }
 
-    /// <summary>Triggers the reports. Null if a constructor argument was missing.</summary>
+    /// <summary>The scheduler that triggers the reports, or null if a constructor argument was missing.</summary>
     public PeriodicJobSchedulerBase? JobScheduler { get; }
 
     public TrackHeartbeatSettings? Settings { get; }

@@ -1,8 +1,8 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Base class of general records, such as counters and payments. Records of specific events write their data through general records, so
-/// the properties are write-only.
+/// Base class for the fields that similar events share, such as all payments. The properties are write-only, because the records of
+/// specific events only set them.
 /// </summary>
 /// <remarks>Setting a property to null removes it from the data. Must not be used by several threads at the same time.</remarks>
 public abstract class QTrackBaseRecord : QTrackEvent

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of a specific event. Its properties write to the fields of a general record.</summary>
+/// <summary>A record of a specific event. Its properties write to the fields that similar events share.</summary>
 /// <typeparam name="TData">The type of the general record.</typeparam>
 public abstract class QTrackRecord<TData> : QTrackEvent
     where TData : QTrackBaseRecord

@@ -14,7 +14,7 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
 
     public long? ColdAppLoadId { set => Data.Value = value; }
 
-    /// <summary>The reason why the ID was created.</summary>
+    /// <summary>The action that caused the app load ID to be created.</summary>
     public string? Action
     {
         set
@@ -42,7 +42,7 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records that the game got a new app load ID while it was running.</summary>
+/// <summary>Records that the game received a new app load ID while it was running.</summary>
 /// <param name="analyticsTriggered">
 /// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
 /// </param>
@@ -56,7 +56,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
 
     public long? WarmAppLoadId { set => Data.Value = value; }
 
-    /// <summary>The reason why the ID was created.</summary>
+    /// <summary>The action that caused the app load ID to be created.</summary>
     public string? Action
     {
         set
@@ -75,7 +75,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records how many new app load IDs the game has received since it was started.</summary>
+/// <summary>Records how many times the game has received a new app load ID since it was started.</summary>
 public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     new("count.warm_app_load_counter", "1.0.0") { Counter = "warm_app_load_counter" })
 {

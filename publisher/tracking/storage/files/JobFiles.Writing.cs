@@ -46,7 +46,9 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Creates the file for the next lines in advance, unless one is open. Returns the exception if this fails, or null.</summary>
+    /// <summary>
+    /// Creates the file for the next lines in advance, unless a file is already open. Returns the exception if this fails, otherwise null.
+    /// </summary>
     public Exception? OpenInAdvance()
     {
         try
@@ -123,7 +125,7 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends lines to a file.</summary>
+    /// <summary>Appends a range of lines to a file.</summary>
     /// <param name="next">
     /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
     /// </param>

@@ -21,7 +21,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     private readonly HashSet<JobFile> _outdatedFiles = [];
     private int _nextNumber;
 
-    /// <summary>The number of jobs that are still needed.</summary>
+    /// <summary>The number of stored jobs that have not been completed.</summary>
     public int Count => _locations.Count;
 
     /// <summary>The total size of all files in bytes.</summary>

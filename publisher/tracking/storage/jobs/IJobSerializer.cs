@@ -7,7 +7,7 @@ public interface IJobSerializer<T>
 {
     string? Serialize(T job);
 
-    /// <summary>Recreates a job from a stored line, or returns null if the line cannot be read.</summary>
+    /// <summary>Recreates a job from the two parts of a stored line, or returns null if they cannot be read.</summary>
     /// <param name="data">The part of the line before the last comma.</param>
     /// <param name="additional">The part of the line after the last comma.</param>
     T? Deserialize(string data, string additional);
@@ -15,17 +15,18 @@ public interface IJobSerializer<T>
     /// <summary>Returns whether a deserialized job can be used.</summary>
     bool IsValid(T job) => true;
 
-    /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
+    /// <summary>Returns the ID of a job, which stays the same after a restart of the game. Assigns an ID if the job has none.</summary>
     /// <param name="isNew">Whether the ID has just been assigned.</param>
     /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets a different ID in each run.</remarks>
     JobId GetOrAssignJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
-/// <summary>Identifies a job.</summary>
+/// <summary>Identifies a job by a UUID and an index. Several jobs can share the same UUID.</summary>
 public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>
-    /// Whether the stored line does not contain the ID. If two lines exist for the same job, they count as two jobs after a restart.
+    /// Whether the ID is not stored with the job. The job then has a different ID after a restart, and two lines for the same job count as
+    /// two jobs.
     /// </summary>
     internal bool IsTemporary { get; init; }
 }

@@ -57,7 +57,7 @@ public partial class TrackServiceJson
     private static Task<SendKeyResult> CreateSendKeyError(string message) =>
         Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
-    /// <summary>Reads a response. It consists of the key itself or, if there is no key, a Boolean value.</summary>
+    /// <summary>Reads the send key from a response. If there is no key, the response contains a Boolean value instead.</summary>
     private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)
     {
         if (!response.IsSuccessful)

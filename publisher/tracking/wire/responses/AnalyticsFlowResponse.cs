@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The server's response to the question of how it processes an application's events.</summary>
+/// <summary>A response in which the server specifies how it processes an application's events.</summary>
 public record AnalyticsFlowResponse
 {
     public string? AnalyticsFlow { get; set; }

@@ -18,7 +18,7 @@ public abstract class CardTest : NetworkTest, IShopListener
 
     protected CardTest()
     {
-        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}" });
+        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
         Token = Backend.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
         WebGateway.Handler = _requestRecorder;

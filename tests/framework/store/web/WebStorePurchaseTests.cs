@@ -122,7 +122,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         Vrelworks.Framework.Logging.Logger.GlobalSettings.Level = Vrelworks.Framework.Logging.LogLevel.Debug;
         _backend = new BackendState(new BackendSettings
         {
-            File = Path.Combine(_folder, "world.db"), Clock = Clock.Source, AppIds = [AppId], Secret = Secrets.Get, Products = ProductCatalogue,
+            File = Path.Combine(_folder, "world.db"), Clock = Clock.Source, AppIds = [AppId], GetSecret = Secrets.Get, Products = ProductCatalogue,
         });
         WebGateway.Handler = new RequestRecorder(_requestedUrls, _backend.CreateHandler());
         _game = new FakeGame();

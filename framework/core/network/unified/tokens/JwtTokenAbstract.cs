@@ -8,8 +8,8 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
     /// <summary>
-    /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
-    /// so the token counts as expired.
+    /// How far in the future a token's creation time may be, in seconds. A later time was stored while the clock was wrong, so the token
+    /// counts as expired.
     /// </summary>
     private const float MaxClockErrorInSeconds = 300;
 

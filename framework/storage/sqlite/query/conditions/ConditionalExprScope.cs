@@ -64,7 +64,9 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _tokens.Add("AND " + query);
 
-    /// <summary>Does nothing, because only conditions have an effect here.</summary>
+    /// <summary>
+    /// Does nothing. The clause receives its comparisons through <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/> instead.
+    /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A field that is about to be compared. The comparison returns to the scope that opened it.</summary>
+/// <summary>The left side of a comparison. Each comparison method returns the clause or group that the comparison belongs to.</summary>
 public interface IExpr<T>
 {
     /// <summary>Negates the comparison that follows.</summary>

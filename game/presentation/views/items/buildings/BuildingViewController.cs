@@ -63,7 +63,7 @@ public sealed class BuildingViewController : ItemViewController
         ObjectPool.GetInstance().ReturnObject(AnimatedBuilding);
     }
 
-    /// <summary>Updates everything that has changed. Called in each frame.</summary>
+    /// <summary>Updates the displayed state and remaining time of the building. Called in each frame.</summary>
     public void UpdateVisual()
     {
         var building = entity.building.data;
@@ -156,7 +156,7 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    /// <summary>Shows a state that differs from the previous one.</summary>
+    /// <summary>Updates the view after the state of the building has changed.</summary>
     /// <param name="isJustFinished">Whether the construction has ended since the previous state.</param>
     private void ShowState(BuildingGridData building, bool isJustFinished)
     {

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Animates the juicery. While it works, fruit bobs and bubbles rise in the juice behind the glass.</summary>
 public sealed class JuiceryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>The first level that has a pipe.</summary>
+    /// <summary>The lowest level at which the juicery has a pipe.</summary>
     private const int PipeLevel = 4;
 
     public Animator animator = null!;

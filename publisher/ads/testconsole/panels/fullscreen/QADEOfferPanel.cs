@@ -13,7 +13,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     private SceneObject _hud = null!;
     private Routine? _download;
 
-    /// <summary>The surface name to report for the ad.</summary>
+    /// <summary>The name of the place where the ad is offered, which is reported with the ad.</summary>
     protected string SurfaceName => $"{SlotName}_SHOW_BUTTON";
 
     public abstract void CreateForShared();

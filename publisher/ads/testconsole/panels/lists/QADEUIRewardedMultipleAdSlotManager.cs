@@ -128,7 +128,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Logs and displays an event, regardless of the slot that it comes from.</summary>
+    /// <summary>Subscribes to an ad event of all slots. Whenever the event is raised, writes it to the log and displays it.</summary>
     private void SubscribeAndReport(
         AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {

@@ -91,7 +91,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <summary>Subscribes to the ad events that the panel needs while it is visible.</summary>
     protected abstract void SubscribeToEvents(QADEManager ads);
 
-    /// <summary>Returns the slot of the ad that raised an event, or null if it is another kind of ad.</summary>
+    /// <summary>Returns the slot of an ad, or null if this panel does not test this kind of ad.</summary>
     protected virtual string? GetSlotName(object? ad) => null;
 
     protected bool IsOwnAd(object? ad) => !string.IsNullOrEmpty(slotName) && GetSlotName(ad) == slotName;
@@ -108,7 +108,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Logs and displays an event from the panel's own ad.</summary>
+    /// <summary>
+    /// Subscribes to an ad event. Whenever the event is raised for this panel's ad, writes it to the log and displays it.
+    /// </summary>
     /// <param name="logName">The name of the event in the log.</param>
     /// <param name="isForAutomatedTests">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
@@ -158,7 +160,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>Builds the panel, with its title and slot above the other elements.</summary>
+    /// <summary>Builds the panel, with its title and the name of its slot above the other elements.</summary>
     /// <param name="title">The kind of ad.</param>
     protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> elements)
     {
@@ -168,7 +170,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Column(gap: 26).FillWidth().With(this).Children(header).Children(elements);
     }
 
-    /// <summary>Builds a smaller panel, whose title and slot are in a single line.</summary>
+    /// <summary>Builds a smaller panel, which shows its title and the name of its slot on a single line.</summary>
     protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> elements)
     {
         var header = Ui.Row(gap: 24).FillWidth().Children(
@@ -194,7 +196,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
     }
 
-    /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
+    /// <summary>
+    /// Builds a label that tells the tester what to do next. Returns null if the panel shares the screen with other panels.
+    /// </summary>
     protected SceneObject? BuildAdviceLine()
     {
         if (isShared)
