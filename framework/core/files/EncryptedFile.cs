@@ -190,8 +190,8 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Completes a write that was interrupted after replacing the text but before replacing the signature. Otherwise, the next write would
-    /// overwrite the signature that belongs to the text.
+    /// Completes a write that was interrupted after the text was replaced but before its signature was. Must run before the next write,
+    /// which would overwrite the pending signature.
     /// </summary>
     private void CompleteInterruptedWrite()
     {

@@ -33,7 +33,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    /// <summary>The section of a crash report that contains the metadata.</summary>
+    /// <summary>The name of the crash report section that contains the metadata.</summary>
     private string EffectiveMetadataSection =>
         string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 

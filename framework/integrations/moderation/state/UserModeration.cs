@@ -71,7 +71,7 @@ internal sealed class UserModeration(
         ReportDecisionSeen(incidentTag);
     }
 
-    /// <summary>Requests the moderators' decision about the player from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about the player from the server. Retries until the request succeeds.</summary>
     private void RequestState(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
@@ -94,7 +94,7 @@ internal sealed class UserModeration(
             _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
-    /// <summary>Notifies the server that the player has seen a decision of the moderators. Repeats the request until it succeeds.</summary>
+    /// <summary>Notifies the server that the player has seen a decision of the moderators. Retries until the request succeeds.</summary>
     private void ReportDecisionSeen(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));
