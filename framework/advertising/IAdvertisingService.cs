@@ -40,8 +40,8 @@ public interface IAdvertising
     bool IsAdhoc { get; }
 
     /// <summary>
-    /// Destroys advertisements and ignores all calls until <see cref="Enable"/>. Advertisements that the game draws itself are not
-    /// affected.
+    /// Destroys advertisements and ignores all calls until <see cref="Enable"/> is called. Advertisements that the game draws itself are
+    /// not affected.
     /// </summary>
     void Disable();
 

@@ -45,7 +45,9 @@ public interface IStoreService : IService
 
     void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
 
-    /// <summary>Adds a handler that is called after the last restored product. It receives true if the restore succeeded.</summary>
+    /// <summary>
+    /// Adds a handler that is called after the last product has been restored. The handler receives true if the restore succeeded.
+    /// </summary>
     void AddRestoreProcessInitializedHandler(Action<bool> handler);
 
     void AddPurchaseDeferredHandler(Action<StoreProduct> handler);

@@ -186,7 +186,7 @@ public sealed class AppleSKANAttributionProvider(
     }
 
     /// <summary>
-    /// Returns whether the period in which conversion values can be reported is over. If it is, a reported installation is marked as
+    /// Returns whether the period for reporting conversion values is over. If so, an installation that has been reported is also marked as
     /// attributed.
     /// </summary>
     private bool IsAttributionWindowCompleted()

@@ -15,8 +15,8 @@ public static class ComplianceInvokingUtils
     private const float ConnectionCheckInterval = 1;
 
     /// <summary>
-    /// Runs the action immediately if there is an Internet connection, otherwise once the connection is back. Returns whether the action
-    /// was run immediately.
+    /// Runs the action immediately if there is an Internet connection, otherwise once the connection has been restored. Returns whether the
+    /// action was run immediately.
     /// </summary>
     public static bool InvokeOnline(Logger logger, IPlatformLayer platformLayer, Action action, string? purpose = null)
     {

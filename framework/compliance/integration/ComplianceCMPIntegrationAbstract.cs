@@ -22,7 +22,7 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 
 /// <summary>
 /// Base class of SDK integrations that use the consent platform's data if the GDPR applies to the player. If the platform has not asked the
-/// player, they use the consent that the studio has stored.
+/// player, the integrations use the consent that the studio has stored.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -81,7 +81,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         base.Reset();
     }
 
-    /// <summary>Called when it has been determined that the GDPR applies to the player.</summary>
+    /// <summary>Called if the GDPR applies to the player.</summary>
     protected virtual void OnGDPRApplicable()
     {
     }

@@ -138,8 +138,8 @@ public class EncryptedFile
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
     /// <summary>
-    /// Returns the new signature if the last write was interrupted after replacing the text but before replacing the signature, otherwise
-    /// null.
+    /// Returns the new signature if the last write was interrupted after the text was replaced but before its signature was. Otherwise
+    /// returns null.
     /// </summary>
     private string? ReadPendingSignature()
     {

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.File;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>
-/// A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.
+/// A card purchase that the game has not confirmed yet. If there is no transaction ID, it is unknown whether the player has paid.
 /// </summary>
 /// <param name="Begun">When the payment started.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)

@@ -16,7 +16,7 @@ internal sealed class UserModeration(
     private const string RetrySubject = "player";
 
     /// <summary>
-    /// The tags of incidents for which the player has seen the moderators' decision. Each tag is stored until the server has been notified.
+    /// The tags of the moderation incidents whose decision the player has seen. Each tag is stored until the server has been notified.
     /// </summary>
     private readonly List<string> _unreportedIncidentTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");

@@ -14,7 +14,7 @@ public interface ISelectCaseWhenThenDelegate
     void ApplyCaseWhenThen(Type sender, string token, string? asAlias);
 }
 
-/// <summary>Lets a nested builder add an SQL function call, or an argument of one, to the enclosing clause or call.</summary>
+/// <summary>Lets a nested builder add an SQL function call, or the argument of a call, to the enclosing builder.</summary>
 public interface ISqliteFunctionParamsDelegate
 {
     void ApplySqliteFunction(Type sender, string token, string? asAlias);

@@ -87,7 +87,7 @@ public partial class IapService
         }
     }
 
-    /// <summary>Sends a request. The timeout covers the whole exchange and uses the engine's clock.</summary>
+    /// <summary>Sends a request. The timeout covers both the request and the response, and uses the engine's clock.</summary>
     private static async Task<HttpResponseMessage> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken cancellationToken)
     {
         using var timeoutSource = new CancellationTokenSource(timeout, Clock.Source);

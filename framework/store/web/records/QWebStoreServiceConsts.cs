@@ -51,9 +51,7 @@ public static class QWebStoreServiceConsts
         /// <summary>The key of the setting with the app ID. The paths of deep links end with this ID.</summary>
         public const string KeyQuenzaAppId = "QuenzaAppId";
 
-        /// <summary>
-        /// The key of the setting that holds back received deep links, without raising an event, until the game calls the service.
-        /// </summary>
+        /// <summary>The key of the setting that delays the event for received deep links until the game calls the service.</summary>
         public const string KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall =
             "DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall";
 
