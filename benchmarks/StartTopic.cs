@@ -42,6 +42,7 @@ internal sealed partial class StartTopic : Topic
             for (var i = 0; i < Runs; i++)
             {
                 emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
+                // The game deletes the checksum of its startup profile, and is killed before it writes a new one.
                 foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);

@@ -274,7 +274,9 @@ internal sealed partial class PolicyService : StudioService
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
-    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as its own type.</summary>
+    /// <summary>
+    /// Returns the type of an event, or null if the value is not an object. Each sale counts as its own type, so that all sales are listed.
+    /// </summary>
     private static string? GetEventType(JsonNode? value)
     {
         if (value is not JsonObject record)

@@ -81,6 +81,8 @@ public static class Routines
     {
         MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);
+
+        // The first step can stop the routine, for example by destroying its owner, so StopAll must already find it.
         Starting.Add(routine);
         routine.Resume();
         Starting.Remove(routine);

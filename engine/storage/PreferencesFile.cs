@@ -138,6 +138,7 @@ internal sealed class PreferencesFile : IDisposable
             if (deletesOldFiles)
             {
                 _reserve.Release();
+                // If the current file is missing, the previous one may be the only copy of the data.
                 DeleteOldFiles(all: File.Exists(_path));
             }
 
@@ -159,6 +160,7 @@ internal sealed class PreferencesFile : IDisposable
 
             try
             {
+                // Other threads may have appended more in the meantime.
                 var flushedPosition = GetAppendedLength();
                 DiskFlush.Flush(_file.SafeFileHandle);
                 _flushedLength = flushedPosition;

@@ -117,6 +117,7 @@ internal sealed class Lettering
                 _glyphFactories[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
                 break;
             case "same":
+                // Each character looks like the character at the same position of the value.
                 for (var i = 0; i < name.Length; i++)
                 {
                     var original = value[i];

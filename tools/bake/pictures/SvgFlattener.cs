@@ -116,6 +116,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         {
             var attributes = definitions.FindClass(className)
                 ?? throw CreateError(from, $"has the class '{className}', which does not exist");
+
+            // Replacements select a class by its name. They do not apply to the values inside the class.
             foreach (var (name, value) in attributes)
             {
                 to.SetAttributeValue(name, ResolveValue(from, value, KeepName));

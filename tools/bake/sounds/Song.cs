@@ -62,8 +62,8 @@ internal sealed class Song
         }
 
         // Slightly different rooms for both channels make the reverb sound wide.
-        Reverb.Apply(left, ReverbAmount, 1);
-        Reverb.Apply(right, ReverbAmount, 1.07);
+        Reverb.Apply(left, ReverbAmount, roomSize: 1);
+        Reverb.Apply(right, ReverbAmount, roomSize: 1.07);
         var stereo = new float[2 * ChannelLength];
         for (var i = 0; i < ChannelLength; i++)
         {
@@ -87,8 +87,8 @@ internal sealed class Song
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
-            case ["rest", var bars]:
-                _restBars = int.Parse(bars, CultureInfo.InvariantCulture);
+            case ["rest", var barCount]:
+                _restBars = int.Parse(barCount, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(static bar => bar.Split('/')));
