@@ -35,11 +35,11 @@ public static class SkiaPainter
     internal static unsafe nint GetAddress(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 
     /// <summary>Draws one horizontal band of the texture. Bands are drawn in parallel.</summary>
-    private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int band)
+    private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int bandIndex)
     {
         using var surface = SKSurface.Create(GetImageInfo(target), pixels);
         var canvas = surface.Canvas;
-        canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
+        canvas.ClipRect(new SKRect(0, bandIndex * BandHeight, target.Width, (bandIndex + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
 
         var window = list.Window;

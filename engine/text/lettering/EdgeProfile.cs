@@ -29,7 +29,7 @@ internal sealed class EdgeProfile
     /// <summary>
     /// The minimum number of rows in which both letters have ink. With fewer rows, such as next to a full stop, the gap is larger.
     /// </summary>
-    private const int FewRows = 12;
+    private const int MinRowCountForNormalGap = 12;
     private const float GapPerMissingRow = 0.003f;
     private const float MaxOverlap = 1;
     private const float MaxOverlapWithFewRows = 0.06f;
@@ -132,8 +132,8 @@ internal sealed class EdgeProfile
 
         var commonRowCount = endRow - firstRow;
         var strokeGap = StrokeGap + (StrokeGapPerRow * commonRowCount);
-        var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, FewRows - commonRowCount));
-        var maxOverlap = commonRowCount < FewRows ? MaxOverlapWithFewRows : MaxOverlap;
+        var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, MinRowCountForNormalGap - commonRowCount));
+        var maxOverlap = commonRowCount < MinRowCountForNormalGap ? MaxOverlapWithFewRows : MaxOverlap;
 
         // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
         var wantedCloseness = commonRowCount / (strokeGap + Softness);

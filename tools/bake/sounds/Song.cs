@@ -26,10 +26,10 @@ internal sealed class Song
 
     /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
     private double _swing;
-    private int _restBars;
+    private int _restBarCount;
 
     /// <summary>The number of samples of each channel.</summary>
-    private int ChannelLength => (int)((_chords.Count + _restBars) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
+    private int ChannelLength => (int)((_chords.Count + _restBarCount) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
@@ -88,7 +88,7 @@ internal sealed class Song
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
             case ["rest", var barCount]:
-                _restBars = int.Parse(barCount, CultureInfo.InvariantCulture);
+                _restBarCount = int.Parse(barCount, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(static bar => bar.Split('/')));
