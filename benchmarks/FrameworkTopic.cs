@@ -55,7 +55,7 @@ internal sealed class FrameworkTopic : Topic
             frameCount++;
         }
 
-        table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+        table.AddRow($"start of all services, number of frames: {frameCount}", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
