@@ -83,7 +83,7 @@ public sealed class FrameControlledTaskExecutionContext(
     }
 
     /// <summary>
-    /// Called at the end of a step while the task is new. The task stays new for two steps if its first run is delayed, otherwise for one.
+    /// Called at the end of each step. A task stays new until the end of its first step, or of its second step if its first run is delayed.
     /// </summary>
     internal void EndStep()
     {
