@@ -203,7 +203,7 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <summary>Passes the current state of consent management to the plug-in.</summary>
+    /// <summary>Informs the ad plug-in which consent platform is used, and whether the player must still be asked for consent.</summary>
     public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,

@@ -213,9 +213,7 @@ public class JsonWriter : IJsonWriter
         WriteLineBreak();
     }
 
-    /// <summary>
-    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
-    /// </summary>
+    /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
     internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
     internal void CloseGroup(char bracket)

@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>The version of a package, which is identified by its analytics ID.</summary>
+/// <summary>The version of a package, and the short ID that analytics uses for the package.</summary>
 public sealed class PackageVersionIdentifier(Version version, string id)
 {
     public Version Version { get; set; } = version;

@@ -54,7 +54,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false);
 
-    /// <summary>Records that the owner of an e-mail address does not want to be asked about marketing e-mail again for some time.</summary>
+    /// <summary>Prevents the owner of an e-mail address from being asked about marketing e-mail again for some time.</summary>
     public abstract Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress);
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);
@@ -74,7 +74,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 
-    /// <summary>Records that the player has seen a message.</summary>
+    /// <summary>Stores on the server how often the player has viewed a message, and when they last viewed it.</summary>
     public abstract Task<Result<IamApiError>> UpdateIamMetadata(
         int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
 

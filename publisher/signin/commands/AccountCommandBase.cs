@@ -12,7 +12,8 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
     /// <summary>
-    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the request was sent.
+    /// Makes the account from a response the signed-in account. Fails if the response was incomplete, or if the player has signed in or out
+    /// since the request was sent.
     /// </summary>
     protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {

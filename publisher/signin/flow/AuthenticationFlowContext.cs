@@ -82,7 +82,7 @@ public partial class AuthenticationFlowContext : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Stores an account and makes it the current session.</summary>
+    /// <summary>Stores an account on this device and makes it the signed-in account.</summary>
     public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: false);
 
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
@@ -132,8 +132,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first notification after they are enabled covers all changes made in
-    /// the meantime.
+    /// Enables or disables notifications about account changes. The first notification after they are enabled again covers all changes made
+    /// while they were disabled.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Extension methods that prepare events for a queue.</summary>
+/// <summary>Extension methods that copy events and assign the IDs by which the server recognises them.</summary>
 internal static class TrackEventExtensions
 {
     /// <summary>

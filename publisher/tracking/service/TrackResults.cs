@@ -28,7 +28,7 @@ public class TrackMultiResult : Result
     public bool IsRetryable { get; }
 }
 
-/// <summary>Specifies how the server processes an application's events.</summary>
+/// <summary>The name of the analytics flow that processes an application's events, and whether it is a sandbox.</summary>
 public class AnalyticsFlowResult : Result
 {
     public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox)
@@ -92,7 +92,7 @@ public class LogEventsError(bool isRetryable)
 /// <summary>The error for a single event.</summary>
 public class TrackEventError
 {
-    /// <summary>The error shared by all events for which the response contains no details.</summary>
+    /// <summary>The error used for every event whose error details are missing in the response.</summary>
     public static readonly TrackEventError UnknownTrackEventError = new() { ErrorCode = -1, ErrorMsg = "unknown error" };
 
     public int ErrorCode { get; set; }

@@ -29,7 +29,7 @@ public sealed class QADEUIImpressionDataManager : Component
     /// <summary>The object to show again when <see cref="OnClosePanel"/> closes this page, or null.</summary>
     public SceneObject? triggerPoint { get; set; }
 
-    /// <summary>The values to show. If null or empty, all values are shown.</summary>
+    /// <summary>The fields of the ad impression to show. If null or empty, all fields are shown.</summary>
     public IReadOnlyList<ImpressionDataField>? ActiveDataFields
     {
         get;

@@ -18,7 +18,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Switches the automatic mode, which keeps an ad loaded and hides its icon while other objects cover the area of the icon.
+    /// The switch for the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -166,7 +166,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic mode, which keeps an ad loaded and shows or hides its icon.</summary>
+    /// <summary>
+    /// Starts or stops the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
+    /// </summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
