@@ -16,12 +16,12 @@ public static class ConsentManagementUtils
 
     static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
 
-    /// <summary>Requests the configuration from the ad servers, then determines and applies the player's consent as it specifies.</summary>
+    /// <summary>Requests the configuration from the ad servers, then uses it to determine and apply the player's consent.</summary>
     /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
-    /// <summary>Determines and applies the player's consent as the given configuration specifies.</summary>
+    /// <summary>Uses the given configuration to determine and apply the player's consent.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 

@@ -98,7 +98,8 @@ public class Result
     public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
     /// <summary>
-    /// Called before the error value is read. If the operation succeeded, there is no error value, so logs this mistake and returns false.
+    /// Must be called before the error value is read. If the operation succeeded, there is no error value, so this logs an error and
+    /// returns false.
     /// </summary>
     /// <remarks>Marks a failed result as checked.</remarks>
     protected bool TryAccessError()

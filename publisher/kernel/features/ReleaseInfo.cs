@@ -19,7 +19,7 @@ public sealed class ReleaseInfo(Version? qdkVersion = null)
 
     public string VersionStatString => $"{QdkVersion.Major}-{QdkVersion.Minor}-{QdkVersion.Build}";
 
-    /// <summary>The analytics IDs and versions of all packages, sorted by ID.</summary>
+    /// <summary>A string with the analytics ID and version of each package, sorted by ID.</summary>
     public string PackageStatString
     {
         get

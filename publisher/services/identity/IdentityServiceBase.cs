@@ -120,7 +120,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverWithCredentials(
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Starts a sign-in on a web page. Returns the page and the credentials for requesting the outcome.</summary>
+    /// <summary>Starts a sign-in on a web page. Returns the page's URL and the credentials for requesting the outcome.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
         string? preAuthTokenValue,
         string? qisTokenValue,
@@ -130,7 +130,7 @@ public abstract class IdentityServiceBase
         string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
-    /// <summary>Returns a web page where the player can manage their account.</summary>
+    /// <summary>Returns the URL of a web page where the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");

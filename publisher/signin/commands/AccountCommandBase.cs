@@ -12,8 +12,8 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
     /// <summary>
-    /// Makes the account from a response the signed-in account. Fails if the response was incomplete, or if the player has signed in or out
-    /// since the request was sent.
+    /// Signs in to an account received from the identity service. Fails if the response was incomplete, or if the player has signed in or
+    /// out since the request was sent.
     /// </summary>
     protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {

@@ -34,7 +34,9 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the error that is returned if the player submits an empty code.</summary>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>Creates the error that is returned if the code is rejected. By default, this error contains only the error value.</summary>
+    /// <summary>
+    /// Creates the error that is returned if the code is rejected. By default, only the error value is copied from the result.
+    /// </summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 

@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Reports the steps of the sign-in funnel to analytics.</summary>
+/// <summary>Logs an analytics event for each step that the player takes in the sign-in funnel.</summary>
 /// <remarks>The <c>contextOrError</c> parameters contain an error message or other details.</remarks>
 public abstract class AuthenticationFlowTrackingBase : IDisposable
 {

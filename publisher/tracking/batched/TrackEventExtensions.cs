@@ -16,7 +16,7 @@ internal static class TrackEventExtensions
         }
     }
 
-    /// <summary>Returns an independent copy of the event without the player ID and the app load ID, which can be added again.</summary>
+    /// <summary>Returns an independent copy of the event, to which the player ID and the app load ID can be added again.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent)
     {
         if (trackEvent.TrackCall is JsonTrackCall call)

@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A send key, which links a message to the clicks, visits and installations that result from it.</summary>
+/// <summary>
+/// The result of requesting a send key, which links a message to the clicks, visits and installations that result from it.
+/// </summary>
 public class SendKeyResult : Result
 {
     public SendKeyResult(string? sendKey) => SendKey = sendKey;

@@ -49,7 +49,7 @@ public abstract class Credit
     /// </summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
-    /// <summary>Notifies the plug-in that the claim has been processed.</summary>
+    /// <summary>Notifies the plug-in that the reward claim has been granted or permanently rejected.</summary>
     public abstract void NotifyGranted();
 
     public void ResetValidationSuccess() => ValidationSuccess = null;

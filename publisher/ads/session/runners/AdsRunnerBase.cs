@@ -80,7 +80,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>The mediator to use for the next session.</summary>
+    /// <summary>The ad mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
     /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>

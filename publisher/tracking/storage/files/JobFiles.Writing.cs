@@ -79,7 +79,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Starts a new file for the next lines, and returns the lowest number that the file can have.</summary>
+    /// <summary>Makes the next lines go to a new file. Returns the lowest number that the name of this file can have.</summary>
     public int StartNextFile()
     {
         if (_currentFile?.JobIds.Count == 0)

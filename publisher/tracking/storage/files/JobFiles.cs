@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
+/// <summary>Manages the files in which jobs are stored. Must not be used by several threads at the same time.</summary>
 /// <remarks>
 /// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. At worst, a job is
 /// found in two files after a restart, but it is loaded only once.

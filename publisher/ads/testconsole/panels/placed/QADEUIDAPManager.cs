@@ -343,7 +343,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the object that runs the automatic mode. It checks the centre and two corners of the icon's area for other objects.
+    /// Builds the object that shows and hides the ad's icon in automatic mode. The icon is hidden if other objects cover its centre or one
+    /// of two corners.
     /// </summary>
     private UiBuilder BuildFrame()
     {
