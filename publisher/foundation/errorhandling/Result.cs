@@ -64,7 +64,7 @@ public class Result
     /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
     public object? ErrorValue => TryAccessError() ? PeekErrorInfo?.Error : null;
 
-    /// <summary>Whether the caller has checked the result.</summary>
+    /// <summary>Whether the caller has checked the outcome, for example by reading <see cref="IsSuccessful"/>.</summary>
     public bool IsErrorChecked => ErrorChecked;
 
     protected bool ErrorChecked { get; set; }

@@ -6,8 +6,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Any text written before the
-/// exception is kept.
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order, but keeps the text written so
+/// far.
 /// </summary>
 public class JsonWriter : IJsonWriter
 {

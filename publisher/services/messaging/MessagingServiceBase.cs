@@ -16,7 +16,7 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters);
 
-    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters);
 
@@ -31,7 +31,7 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>Sends the same e-mail to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same e-mail to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 
@@ -42,7 +42,7 @@ public abstract class MessagingServiceBase
     /// <summary>Sends an app-to-user notification, which the player receives on a social network.</summary>
     public abstract Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 

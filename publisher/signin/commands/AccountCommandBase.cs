@@ -31,7 +31,9 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
         return Success();
     }
 
-    /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
+    /// <summary>
+    /// Applies a response to the signed-in account. Fails if the player has signed in to another account since the request was sent.
+    /// </summary>
     /// <param name="accountAtRequest">The account that was signed in when the request was sent.</param>
     protected Result<AccountDetails, IdentityErrorInfo> ApplyUpdate(AccountDetails accountAtRequest, AccountUpdated update)
     {

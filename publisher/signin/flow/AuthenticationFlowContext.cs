@@ -88,7 +88,7 @@ public partial class AuthenticationFlowContext : IDisposable
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: true);
 
-    /// <summary>Signs out the current account. The account remains stored on this device.</summary>
+    /// <summary>Signs out the player. The account remains stored on this device.</summary>
     public void ClearSession()
     {
         var account = Account;
@@ -102,7 +102,9 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Deletes an account that the service no longer accepts. Signs it out first if it is signed in.</summary>
+    /// <summary>
+    /// Deletes an account that the service no longer accepts. If the player is signed in to this account, signs them out first.
+    /// </summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
         if (IsSignedIn(account))

@@ -48,7 +48,7 @@ public abstract class AuthenticationFlowCallbacksBase
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
         Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
 
-    /// <summary>Called when another account has signed in, or the player has signed out.</summary>
+    /// <summary>Called when the player has signed in to another account or has signed out.</summary>
     public virtual void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
     }

@@ -18,7 +18,7 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the most recently used account, or creates a new one.</summary>
+    /// <summary>Signs in to the most recently used account, or creates a new one.</summary>
     /// <param name="frictionlessRecoveryEnabled">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled);
 
