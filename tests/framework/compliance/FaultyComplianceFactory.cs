@@ -11,6 +11,7 @@ public enum VideoNoticeFault
     InitializationNeverEnds,
     DialogThrows,
     SynchronizationThrows,
+    NeverResolves,
 }
 
 /// <summary>Creates a compliance service whose video notice or dialogs fail.</summary>
