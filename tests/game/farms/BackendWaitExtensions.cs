@@ -27,8 +27,7 @@ internal static class BackendWaitExtensions
             game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
 
         /// <summary>
-        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times
-        /// as fast.
+        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times as fast.
         /// </summary>
         public void WaitForBackend(Func<bool> condition)
         {

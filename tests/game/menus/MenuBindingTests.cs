@@ -87,8 +87,8 @@ public sealed class MenuBindingTests : IDisposable
     }
 
     /// <summary>
-    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the
-    /// contents of lists, which are clipped.
+    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
+    /// of lists, which are clipped.
     /// </summary>
     private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
         from element in panel.Object.Children

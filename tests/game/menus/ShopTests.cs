@@ -252,8 +252,7 @@ public sealed class ShopTests : IDisposable
     }
 
     /// <summary>
-    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase
-    /// would succeed.
+    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase would succeed.
     /// </summary>
     [Theory]
     [InlineData(false)]

@@ -14,8 +14,7 @@ public sealed class AdCrashTests
     private const int Reward = 500;
 
     /// <summary>
-    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart,
-    /// it is ignored.
+    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart, it is ignored.
     /// </summary>
     [Fact]
     public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()

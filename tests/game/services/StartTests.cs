@@ -61,8 +61,7 @@ public sealed class StartTests
     }
 
     /// <summary>
-    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main
-    /// thread.
+    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main thread.
     /// </summary>
     [Fact]
     public void ThePublishersLogReachesTheConsoleIfOtherThreadsPrepareTheStart()

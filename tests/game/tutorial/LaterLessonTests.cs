@@ -209,8 +209,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>
-    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has
-    /// changed.
+    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has changed.
     /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
