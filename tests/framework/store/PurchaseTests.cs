@@ -20,6 +20,13 @@ public sealed class PurchaseTests : StoreTest
         ExceptionThrown,
     }
 
+    public enum Interruption
+    {
+        GameKilled,
+        NoResponse,
+        Deferral,
+    }
+
     public PurchaseTests() => Host.RunFrames(5);
 
     [Fact]
@@ -266,7 +273,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
-    /// <summary>The barn was bought on another device. The unfinished purchase on this device expires after ten seconds.</summary>
+    /// <summary>The game is killed during a purchase, but the player has already bought the barn on another device.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -275,6 +282,8 @@ public sealed class PurchaseTests : StoreTest
         KillGameDuringPurchase(isPaid);
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
+
+        // The unfinished purchase expires after ten seconds.
         Host.Run(11);
         Store.RestorePurchases((isSuccessful, _) => Steps.Add($"restored: {isSuccessful}"));
         Assert.True(Store.isRestoringPurchases);
@@ -307,18 +316,18 @@ public sealed class PurchaseTests : StoreTest
     }
 
     /// <summary>
-    /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
+    /// A durable product can be sold only once, so only one of the attempts is reported as a sale. Later reports only restore the product.
     /// </summary>
     [Theory]
-    [InlineData("The game is killed.")]
-    [InlineData("The shop does not respond.")]
-    [InlineData("The purchase is deferred.")]
-    public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
+    [InlineData(Interruption.GameKilled)]
+    [InlineData(Interruption.NoResponse)]
+    [InlineData(Interruption.Deferral)]
+    public void AProductIsReportedOnceAfterUnfinishedAttempts(Interruption interruption)
     {
-        Shop.HandlePurchase = interruption == "The purchase is deferred." ? Shop.ReportDeferral : static _ => { };
+        Shop.HandlePurchase = interruption == Interruption.Deferral ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (interruption == "The game is killed.")
+        if (interruption == Interruption.GameKilled)
         {
             RestartGame();
         }
