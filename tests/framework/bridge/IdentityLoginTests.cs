@@ -1,5 +1,4 @@
 using Backend;
-using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -7,7 +6,6 @@ using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
-using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 

@@ -2,13 +2,11 @@ using Backend;
 using Nexo;
 using Quenza.Core.Util;
 using Quenza.Authentication;
-using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
-using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 

@@ -2,7 +2,6 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Services.Qdk;
-using Xunit;
 using Assert = Xunit.Assert;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 

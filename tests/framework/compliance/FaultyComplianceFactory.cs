@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>How the notice about watched videos fails.</summary>
+/// <summary>The ways in which the video notice can fail.</summary>
 public enum VideoNoticeFault
 {
     None,

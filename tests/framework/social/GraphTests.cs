@@ -128,7 +128,7 @@ public sealed class GraphTests : SocialTest
         (int, int)? expectedSize = isPermitted ? (200, 200) : null;
         Assert.Equal(expectedSize, LoadPicture(service, personId));
 
-        // The second request is answered from the cache.
+        // The picture is cached, so the second call sends no request.
         Assert.Equal(expectedSize, LoadPicture(service, personId));
         var pictureRequestCount = TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal));
         Assert.Equal(isPermitted ? 1 : 0, pictureRequestCount);
