@@ -102,7 +102,7 @@ internal sealed class TextEditor
         MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
-    /// <summary>Returns the position that is one character or word away from the caret.</summary>
+    /// <summary>Returns the position that is one character or word before (-1) or after (1) the caret.</summary>
     private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)

@@ -29,7 +29,9 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <summary>
+    /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
+    /// </summary>
     /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
     public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 

@@ -170,7 +170,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>
-    /// Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.
+    /// Restricts where items can be dropped during the first lessons. Returns true if the caller must handle the drop, or false if this
+    /// method has handled it.
     /// </summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
@@ -229,7 +230,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return size != IntVector2.one && size == other.gridElement.size;
     }
 
-    /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
+    /// <summary>Returns whether a tile is the lower left tile of an item that the dragged item can merge with.</summary>
     private static bool CanMergeOnTile(Entity draggedItem, Entity tile)
     {
         var position = tile.tile.position;

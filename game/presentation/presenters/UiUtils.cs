@@ -5,9 +5,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, and some
-/// of them call it every frame. This is cheap as long as the values stay the same.
+/// Updates the values that the user interface displays, such as the player's gold. The game's rules call this class after each change.
 /// </summary>
+/// <remarks>Some of the rules call it every frame. This is cheap as long as the values stay the same.</remarks>
 public static partial class UiUtils
 {
     private const string ContextName = "ui";

@@ -20,8 +20,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const string TouchPauseTrigger = "has_paused";
 
     /// <summary>
-    /// The triggers of lessons that stay active once their condition has been met. Other classes may add them before the next regular
-    /// check.
+    /// Triggers that stay active once their condition has been met. The conditions are checked regularly, but other classes may add a
+    /// trigger earlier.
     /// </summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [

@@ -31,7 +31,9 @@ public ref struct ListValueBuilder(string itemPath)
         }
     }
 
-    /// <summary>Sets the list of items as the value at a path of the context.</summary>
+    /// <summary>
+    /// Stores the list in the context, at the given path. If the list is empty, stores <paramref name="emptyValue"/> instead.
+    /// </summary>
     /// <param name="emptyValue">The value for a list without items.</param>
     public void Write(Context context, string path, string emptyValue = "null")
     {

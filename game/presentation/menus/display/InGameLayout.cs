@@ -86,7 +86,7 @@ public sealed class InGameLayout(
     /// </summary>
     public static float SideSpace => -Drawing.Window.X;
 
-    /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
+    /// <summary>The left and right edges of the area in which orders and their tooltips can appear, in world coordinates.</summary>
     public static (float Left, float Right) HorizontalLimits =>
         (Camera.Main.ScreenToWorld(new Vector2(-SideSpace, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + SideSpace, 0)).X);
 
@@ -200,9 +200,13 @@ public sealed class InGameLayout(
     }
 
     /// <summary>
-    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
-    /// During the first lesson, the orders themselves are centred.
+    /// Positions the shop counter and the orders on it. The counter is wide enough for all orders, so that they do not move when others
+    /// appear or disappear.
     /// </summary>
+    /// <remarks>
+    /// Until the first lesson is completed, there is no counter, and the orders themselves are centred. In a wide window, the counter
+    /// starts at the left and is only as wide as its orders.
+    /// </remarks>
     private void UpdateOrders()
     {
         var hasCounter = Lessons.IsDone(Lessons.Seed);

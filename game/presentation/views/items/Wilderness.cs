@@ -15,7 +15,7 @@ public sealed class Wilderness : Component
 
     public SpriteRenderer renderer = null!;
 
-    /// <summary>Shows the plant or rock of a tile.</summary>
+    /// <summary>Shows the plant or rock that belongs to the tile at the given position.</summary>
     public void Show(IntVector2 cell, int sortingOrder)
     {
         // Different bits of the hash choose the sprite, its position and whether it is mirrored.

@@ -104,7 +104,9 @@ public sealed partial class ObjectPool
             }
         }
 
-        /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
+        /// <summary>
+        /// Creates an object for the pool. If the template is missing or throws an exception, logs an error and returns null.
+        /// </summary>
         private SceneObject? CreateObject()
         {
             if (prefab == null)

@@ -14,7 +14,7 @@ public partial class OrderProvider
     /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>The average ratio of orders with one of the customer's own texts to orders with a general text.</summary>
+    /// <summary>How many orders have one of the customer's own texts for each order with a general text, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
