@@ -41,8 +41,8 @@ public sealed class CameraInputController : IInputController
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum distance between the edge of the window and the nearest gap between two columns, as a share of the column width. If the
-    /// window ended at a gap, the land would seem to end there.
+    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a share of the column
+    /// width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 

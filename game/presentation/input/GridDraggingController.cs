@@ -10,9 +10,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
-    /// <summary>
-    /// Whether items can be dragged. Disabling this returns a dragged item to its tile, because the end of the touch will not be handled.
-    /// </summary>
+    /// <summary>Whether items can be dragged. When this is set to false, a dragged item returns to its tile.</summary>
+    /// <remarks>The end of the current touch will not be handled.</remarks>
     public bool isEnabled
     {
         get;

@@ -24,11 +24,11 @@ public static partial class UiUtils
         _fallbackContext = new Context();
     });
 
-    /// <summary>The game's data, or null before it is loaded.</summary>
+    /// <summary>The saved data of the player and the farm, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>
-    /// The context with the values that the UI displays. If the game runs without a UI, this is a context that is not displayed.
+    /// The context with the values that the UI displays. If the game runs without a UI, the values are stored but not displayed.
     /// </summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 

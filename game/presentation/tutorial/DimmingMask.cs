@@ -34,7 +34,7 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole in the mask.</summary>
+    /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void CutHole(Rect hole, float cornerRadius)

@@ -64,7 +64,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
-    /// <summary>Creates an empty panel on top of all menus.</summary>
+    /// <summary>Creates an empty panel for a lesson, above all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);

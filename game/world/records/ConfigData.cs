@@ -184,8 +184,8 @@ public class GridConfigData
 public class OrdersConfigData
 {
     /// <summary>
-    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, <see cref="cooldowns"/>
-    /// applies instead.
+    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, the times in
+    /// <see cref="cooldowns"/> are used instead.
     /// </summary>
     public int earlyCooldown = 10;
 

@@ -73,9 +73,9 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Sets the members of a new record to values that mean "unreadable", before the valid members of a damaged record replace them. Tiles
-    /// count as bought, so that the player loses no land.
+    /// Fills a new record with values that mean "unreadable". The readable members of a damaged record are then copied into it.
     /// </summary>
+    /// <remarks>Tiles count as bought, so that the player loses no land.</remarks>
     private static void MarkAsUnreadable(object record)
     {
         switch (record)

@@ -22,7 +22,9 @@ public ref struct ListValueBuilder(string itemPath)
         _hasItems = true;
     }
 
-    /// <summary>Adds all indexes from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
+    /// <summary>
+    /// Adds the list items with the indexes from <paramref name="first"/> up to, but not including, <paramref name="end"/>.
+    /// </summary>
     public void Add(int first, int end)
     {
         for (var itemIndex = first; itemIndex < end; itemIndex++)

@@ -254,7 +254,7 @@ public sealed class InGameLayout(
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <summary>Changes the width of an element by one step towards its initial width plus the growth.</summary>
+    /// <summary>Animates the width of an element towards its initial width plus the growth. Called each frame.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {
@@ -265,7 +265,7 @@ public sealed class InGameLayout(
     /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
     private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
-    /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
+    /// <summary>Returns which share of the remaining distance to move in this frame, from 0 to 1.</summary>
     private float GetStepShare(float distance)
     {
         var isInstant = !_isLaidOut || distance < 1;

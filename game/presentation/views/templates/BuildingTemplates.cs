@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
+/// <summary>Builds the parts that all buildings have in common, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
     /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>

@@ -115,7 +115,10 @@ public class OfferProvider : AbstractService, IService
     private readonly record struct OfferSchedule(
         string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)
     {
-        /// <summary>Returns the current state of the offer. Starts a new period if one is due.</summary>
+        /// <summary>
+        /// Returns whether the pack is currently offered, and for how long. Starts a new period if one is due and
+        /// <paramref name="canStartPeriod"/> is true.
+        /// </summary>
         /// <param name="canStartPeriod">Whether this call may start a period that is due.</param>
         public OfferStatus GetOrStartPeriod(bool canStartPeriod)
         {

@@ -19,7 +19,7 @@ public static partial class OrderBalance
 
     private static int CurrentOrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
-    /// <summary>Returns how much of a product the order that is being created requires.</summary>
+    /// <summary>Returns how much of a product a new order requires.</summary>
     public static int GetRequirementItemAmount(string itemType)
     {
         CheckAndApplyABTest();
@@ -60,7 +60,7 @@ public static partial class OrderBalance
         return Math.Max(1, amount);
     }
 
-    /// <summary>Returns the gold that the order that is being created pays for an amount of a product.</summary>
+    /// <summary>Returns the gold that a new order pays for the given amount of a product.</summary>
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
