@@ -74,8 +74,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a pipe outside the data folder. The name contains an ID that is stored in the folder, because different paths
-    /// can lead to the same folder.
+    /// Returns the pipe's name for a data folder that cannot contain the pipe itself. The name contains an ID that is stored in the folder,
+    /// because different paths can lead to the same folder.
     /// </summary>
     private static string GetPipeName(Guid id)
     {

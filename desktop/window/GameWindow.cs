@@ -47,7 +47,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The size of the window and whether it is maximised, as the player left it.</summary>
+    /// <summary>The size of the window when it is not maximised, and whether it is currently maximised.</summary>
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>

@@ -1,6 +1,6 @@
 namespace Orchado;
 
-/// <summary>Tracks the shape of the window, including the size to restore when it is no longer maximised.</summary>
+/// <summary>Stores the current size of the window, and the size to restore when it is no longer maximised.</summary>
 internal sealed class WindowShapeTracker(WindowShape shape)
 {
     private WindowShape _currentShape = shape;
@@ -18,7 +18,7 @@ internal sealed class WindowShapeTracker(WindowShape shape)
         }
     }
 
-    /// <summary>Records the current shape of the window. Called each frame.</summary>
+    /// <summary>Stores the current size of the window and whether it is maximised. Called each frame.</summary>
     public void Update(WindowShape current)
     {
         _currentShape = current;

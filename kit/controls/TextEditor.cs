@@ -86,8 +86,8 @@ internal sealed class TextEditor
     }
 
     /// <summary>
-    /// Moves the caret by a character or a word. If text is selected, a move by one character without selecting goes to the edge of the
-    /// selection instead.
+    /// Moves the caret back (-1) or forward (1) by a character or a word. If text is selected, a move by one character without selecting
+    /// goes to the edge of the selection instead.
     /// </summary>
     public void Move(int direction, bool byWord, bool selects)
     {
@@ -102,7 +102,7 @@ internal sealed class TextEditor
         MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
-    /// <summary>Returns the position that is one character or word away from the caret.</summary>
+    /// <summary>Returns the position that is one character or word before (-1) or after (1) the caret.</summary>
     private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)

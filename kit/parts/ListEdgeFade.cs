@@ -48,7 +48,7 @@ public sealed class ListEdgeFade : Component
         }
     }
 
-    /// <summary>Sets the opacity of the fade effects at the start and at the end of the list.</summary>
+    /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
     private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)

@@ -11,8 +11,8 @@ public sealed class CameraInputController : IInputController
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds an item, in world units. They are smaller, because the item may be meant for a
-    /// tile near the edge.
+    /// The width of the scroll zones while the player holds an item, in world units. The zones are narrow, because the player may want to
+    /// drop the item on a tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -41,14 +41,14 @@ public sealed class CameraInputController : IInputController
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum distance between the edge of the window and the nearest gap between two columns, as a share of the column width. If the
-    /// window ended at a gap, the land would seem to end there.
+    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a share of the column
+    /// width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds a tool, in world units. They are very small, because a tool often passes the
-    /// edges during a harvest.
+    /// The width of the scroll zones while the player holds a tool, in world units. The zones are very narrow, because a tool often passes
+    /// the edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
@@ -264,10 +264,13 @@ public sealed class CameraInputController : IInputController
     /// </summary>
     private void ScrollBy(float distance) => MoveBy(Layout.IsWide ? LimitToAvailableLand(distance) : distance);
 
-    /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
+    /// <summary>Shortens a scroll distance, so that the view does not move beyond the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Limits a scroll distance, so that the view does not move beyond the land.</summary>
+    /// <summary>
+    /// Shortens a scroll distance, so that the view does not move beyond the land. The last <paramref name="uncountedMargin"/> units of the
+    /// land may stay hidden.
+    /// </summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
     /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)

@@ -29,7 +29,9 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <summary>
+    /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
+    /// </summary>
     /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
     public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
@@ -61,7 +63,7 @@ public static class FarmCamera
         camera.Object.Position = camera.Object.Position with { Y = centerY };
     }
 
-    /// <summary>Initialises the view for a new farm scene.</summary>
+    /// <summary>Sets the camera to its initial zoom and position when a farm is shown.</summary>
     public static void Initialize()
     {
         _bannerShare = 0;
@@ -90,7 +92,7 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns the area, in world units, of all tiles that match a condition. If there are none, returns the centre of the board.
+    /// Returns the area of all tiles that match a condition, in world units. If there are no such tiles, returns the centre of the board.
     /// </summary>
     public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {
@@ -121,7 +123,9 @@ public static class FarmCamera
         return new Rect(left - (tileSize.X / 2), bottom - (tileSize.Y / 2), right - left + tileSize.X, top - bottom + tileSize.Y);
     }
 
-    /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
+    /// <summary>
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera for the current farm and window.
+    /// </summary>
     private static (float Size, float CenterY) GetView(GridConfigComponent board)
     {
         var boardSize = GetBoardViewSize(board);
@@ -136,8 +140,8 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns half the height of a view in which the land fills the uncovered part of the window, and the vertical position of the view's
-    /// centre.
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera at which the land fills the uncovered part of
+    /// the window.
     /// </summary>
     private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)
     {

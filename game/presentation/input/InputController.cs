@@ -211,8 +211,8 @@ public sealed class InputController : Component
     protected override void OnUpdate() => cameraInputController.Update();
 
     /// <summary>
-    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
-    /// lesson about the harvester.
+    /// Returns whether a finger is taking the harvester from the shelf. While a lesson blocks other actions, only the lesson about the
+    /// harvester allows this.
     /// </summary>
     private static bool IsTakingHarvester(Finger finger)
     {

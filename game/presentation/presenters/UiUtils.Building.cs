@@ -91,7 +91,9 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Updates the list of recipes whose first ingredient is unlocked, and returns their number.</summary>
+        /// <summary>
+        /// Fills the building menu with the recipes whose first ingredient is unlocked. Returns the number of these recipes.
+        /// </summary>
         /// <param name="recipes">The recipes of the building, by level and index.</param>
         private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {

@@ -14,13 +14,13 @@ public static partial class UiUtils
     /// </summary>
     public static class Order
     {
-        /// <summary>The argument of <see cref="UpdateOrders"/> that keeps the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the same tooltip is open as before, if any.</summary>
         internal const int KeepActiveOrder = 0;
 
-        /// <summary>The argument of <see cref="UpdateOrders"/> that replaces the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the tooltip of the given order has been opened.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>The argument of <see cref="UpdateOrders"/> that deselects the order, because its tooltip has been closed.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the order's tooltip has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
@@ -37,7 +37,10 @@ public static partial class UiUtils
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
+        /// <summary>
+        /// Updates the displayed orders. <paramref name="isTooltipOn"/> specifies whether the tooltip of an order has been opened or
+        /// closed.
+        /// </summary>
         /// <param name="isTooltipOn">
         /// <see cref="KeepActiveOrder"/>, <see cref="ClearActiveOrder"/>, or <see cref="SetActiveOrder"/> for
         /// <paramref name="activeOrder"/>.
@@ -128,7 +131,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Updates the time until the next order.</summary>
+        /// <summary>Updates the displayed time until the next order.</summary>
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();

@@ -6,10 +6,8 @@ public static partial class UiUtils
 {
     private const string StorageItemPath = "storage.popup.list.item";
 
-    /// <summary>
-    /// Updates the list of stored products. Harvested products are listed first, in the reverse of the order in which they are saved,
-    /// followed by all others.
-    /// </summary>
+    /// <summary>Updates the list of products in the storage. Harvested products are listed first.</summary>
+    /// <remarks>The harvested products are in the reverse of the order in which they are saved.</remarks>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();

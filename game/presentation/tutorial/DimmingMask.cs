@@ -7,11 +7,12 @@ namespace Vrelworks.Orchado;
 internal sealed class DimmingMask
 {
     /// <summary>
-    /// The width and height of a pixel of the mask, in canvas units. A coarse mask is sufficient, and is created and released faster.
+    /// The width and height of a pixel of the overlay's texture, in canvas units. A low resolution is sufficient, and the texture is
+    /// created and released faster.
     /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels of the mask.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the overlay's texture.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
@@ -33,7 +34,7 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole in the mask.</summary>
+    /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void CutHole(Rect hole, float cornerRadius)

@@ -9,10 +9,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class LessonPointer
 {
-    /// <summary>The animation of a hand that points at a target. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that points at a target, as used in the tutorial file.</summary>
     public const string PointingFinger = "pointing_finger";
 
-    /// <summary>The animation of a hand that drags from one target to another. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that drags from one target to another, as used in the tutorial file.</summary>
     public const string DraggingFinger = "dragging_finger";
 
     /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
@@ -27,10 +27,10 @@ internal static class LessonPointer
     /// <summary>The rotation of a hand that points at a target from the left, in degrees.</summary>
     private const float HandAngleFromLeft = -70;
 
-    /// <summary>The horizontal position of the character on the left side of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she is to the left of her speech bubble.</summary>
     private const float CharacterLeftX = 230;
 
-    /// <summary>The horizontal position of the character on the right side of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she is to the right of her speech bubble.</summary>
     private const float CharacterRightX = 850;
 
     /// <summary>The corner radius of a highlighted card, in canvas units.</summary>

@@ -70,7 +70,7 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Whether a lesson may start, because the player is neither touching the screen nor reading.</summary>
+    /// <summary>Whether a lesson may start now. False while the player is touching the screen or reading.</summary>
     private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
     /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>

@@ -195,7 +195,7 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Finds the lesson's targets again after a change of the window, the camera, the scroll position or the farm, as soon as the layout is
+    /// Finds the lesson's targets again when the window, the camera, the scroll position or the farm has changed. Waits until the layout is
     /// stable.
     /// </summary>
     private void FollowTargets()

@@ -55,7 +55,7 @@ public class PlayerData
     /// </summary>
     public List<string> begunPurchases = [];
 
-    /// <summary>The IDs of all received gifts, and the transaction IDs of all granted purchases. Prevents granting them twice.</summary>
+    /// <summary>The IDs of all received gifts, and the transaction IDs of all granted purchases. None of them is granted again.</summary>
     public List<string> takenGifts = [];
 }
 

@@ -34,7 +34,9 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private const float FrameHeight = 150;
     private const float MaxFittedHeight = 1000;
 
-    /// <summary>The graphics of the dialog, which are hidden until its new height is known. Null keeps them visible.</summary>
+    /// <summary>
+    /// The graphics of the dialog, which stay invisible while the dialog is being resized. If null, the graphics remain visible.
+    /// </summary>
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>

@@ -87,7 +87,8 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     }
 
     /// <summary>
-    /// Transfers the keyboard focus from the old items to the new ones. If the paths are stable, also transfers current presses.
+    /// Transfers the keyboard focus from the old items to the new ones. If <see cref="hasStablePaths"/> is true, also transfers presses
+    /// that have not ended.
     /// </summary>
     private void TransferInput(ListItemComponentBinding[] oldItems)
     {

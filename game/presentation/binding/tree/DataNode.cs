@@ -23,7 +23,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     public DataNode? Parent => parent;
 
-    /// <summary>The type of the value, or null if there is none.</summary>
+    /// <summary>The type of the value, or null if there is no value.</summary>
     public Type? typeInfo => _value?.GetType();
 
     /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>

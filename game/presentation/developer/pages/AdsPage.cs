@@ -84,7 +84,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
 
-    /// <summary>Returns the index of the next ad in the list of ads, which starts with "Any".</summary>
+    /// <summary>Returns the list index of the ad that the developer has selected to appear next, or 0 for any ad.</summary>
     private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
 
     private static void SetNextAd(int index)

@@ -50,7 +50,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Studio services", "vrelworks.example"),
     ];
 
-    /// <summary>The selectable numbers of requests that are affected by a fault, or null for all requests.</summary>
+    /// <summary>How many requests a fault can affect. The developer selects one of these numbers, or null for all requests.</summary>
     private static readonly int?[] RepeatCounts = [null, 1, 3];
 
     private int _requestGroupIndex;

@@ -80,8 +80,8 @@ internal sealed class PoliciesPage : DeveloperPage
     }
 
     /// <summary>
-    /// Selects the kind of player that the backend currently simulates, which may have been set in an earlier run. Selects none if the
-    /// backend's experiments do not match any kind.
+    /// Selects the kind of player that the backend already simulates, because an earlier run may have set it. Selects none if no kind
+    /// matches the backend's experiments.
     /// </summary>
     private async Task DetectPlayerKind()
     {

@@ -15,7 +15,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     private readonly ValueHistory _valueHistory = new();
     private int _serviceIndex;
 
-    /// <summary>The operation whose form is shown, or null to show the list of operations.</summary>
+    /// <summary>The operation whose input fields are shown, or null if the page lists all operations.</summary>
     private Operation? _operation;
     private Argument[] _arguments = [];
     private string _result = "";

@@ -23,8 +23,8 @@ internal sealed class ShopPage : DeveloperPage
     private static readonly string[] ScreeningCaptions = ["Allowed", "Blocked", "No response"];
 
     /// <summary>
-    /// The captions of the options for when to kill the game: "Never", followed by one for each <see cref="PurchaseStage"/>, in the same
-    /// order.
+    /// The entries of the list that specifies when the game is killed: "Never", followed by one for each <see cref="PurchaseStage"/>, in
+    /// the same order.
     /// </summary>
     private static readonly string[] KillOptionCaptions =
     [
@@ -90,7 +90,8 @@ internal sealed class ShopPage : DeveloperPage
     };
 
     /// <summary>
-    /// Returns the available actions for a purchase, which simulate the approving family member, the shop's support or the player.
+    /// Returns the buttons for a purchase. They do what a family member, the shop's support or the player could do, such as approving or
+    /// refunding the purchase.
     /// </summary>
     private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
     {

@@ -117,7 +117,9 @@ internal sealed class PolicyDialogs
         ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
 
-    /// <summary>The objects that show the dialogs. They are separate from the game's own, so that choices have no effect.</summary>
+    /// <summary>
+    /// The objects that show the dialogs. They are separate from the game's own, so that the developer's choices do not affect the game.
+    /// </summary>
     private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
 
     private sealed class PolicyChangeNotice : TOSNoticeViewController

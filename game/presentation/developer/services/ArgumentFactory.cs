@@ -68,9 +68,9 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     }
 
     /// <summary>
-    /// Creates fields for an object: for the parameters of its longest constructor and for its other writable properties. Some types are
-    /// created by a nested builder instead. For an abstract type, one of its subclasses is created.
+    /// Creates input fields for the members of an object: the parameters of its longest constructor, and all other writable properties.
     /// </summary>
+    /// <remarks>Some types are created by a nested builder instead. For an abstract type, one of its subclasses is created.</remarks>
     private CompositeArgument CreateObjectArgument(string name, Type type)
     {
         var objectType = GetConcreteType(type);

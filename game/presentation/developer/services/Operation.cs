@@ -85,8 +85,8 @@ internal sealed class Operation(MethodInfo method, string name)
     }
 
     /// <summary>
-    /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
-    /// differs.
+    /// Returns a unique name for an overloaded method. The name lists the parameters that the shortest overload does not have, or the first
+    /// parameter type that differs.
     /// </summary>
     private static string GetUniqueName(MethodInfo method, MethodInfo shortestOverload)
     {

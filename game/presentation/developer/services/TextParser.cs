@@ -31,7 +31,7 @@ internal static class TextParser
             [.. entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries).Zip(elementTypes, ParseSingle)];
     }
 
-    /// <summary>Creates a collection of the given type and fills it.</summary>
+    /// <summary>Creates a list, array or dictionary of the given type and adds the entries.</summary>
     /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
     public static object CreateCollection(Type type, IEnumerable<object?[]> entries)
     {

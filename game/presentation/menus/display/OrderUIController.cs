@@ -75,10 +75,8 @@ public sealed class OrderUIController
         return true;
     }
 
-    /// <summary>
-    /// Returns the order that a card displays. Also works for a card that has been replaced since it was selected, because its context path
-    /// stays valid.
-    /// </summary>
+    /// <summary>Returns the order that a card displays.</summary>
+    /// <remarks>Also works for a card that has been replaced since it was selected, because its context path stays valid.</remarks>
     private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 

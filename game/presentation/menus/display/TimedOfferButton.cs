@@ -41,8 +41,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
     }
 
     /// <summary>
-    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the
-    /// farm.
+    /// Shows the button if the store sells the pack, the player does not own it and the offer has time left. Starts the offer if it is due
+    /// and no menu covers the farm.
     /// </summary>
     public void Refresh(bool isOwned)
     {

@@ -69,7 +69,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
-    /// <summary>Builds the button that plays a video to complete the pen's current work.</summary>
+    /// <summary>Builds the button that plays a video to complete the construction of the pen or to fill the pen with products.</summary>
     /// <remarks>
     /// The text differs during production, because the timer beside the button shows only the next product, but the video fills the whole
     /// pen.
@@ -132,7 +132,9 @@ public sealed class AnimalInfoMenu : WindowMenu
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    /// <summary>Shows the button that speeds up the pen's work. Returns false if there is nothing to speed up.</summary>
+    /// <summary>
+    /// Shows the button that completes the construction or fills the pen with products. Returns false if there is nothing to speed up.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();

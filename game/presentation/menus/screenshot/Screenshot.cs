@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 /// <summary>Takes screenshots of the farm without menus.</summary>
 public sealed class Screenshot : Component
 {
-    /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
+    /// <summary>The name of the layer for objects that the player can see but that are left out of screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
     private const int ExtraColumns = 2;

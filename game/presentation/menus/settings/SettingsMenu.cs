@@ -93,7 +93,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Escapes a string for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
-    /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
+    /// <summary>Grants the player's earlier purchases, and informs the player whether they could be restored.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
         Popup.HideWaiting();

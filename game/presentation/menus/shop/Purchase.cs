@@ -42,9 +42,9 @@ internal sealed class Purchase(string productId, string title)
     }
 
     /// <summary>
-    /// Grants the product, then commits the purchase, and returns true to confirm it. In this order, a crash in between cannot lose a
-    /// product that the player has paid for.
+    /// Grants the product, then deletes the record that the player must still receive it, and returns true to confirm the purchase.
     /// </summary>
+    /// <remarks>In this order, a crash in between cannot lose a product that the player has paid for.</remarks>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();

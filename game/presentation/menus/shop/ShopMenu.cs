@@ -183,8 +183,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Otherwise, replaces a tab without unlocked items, unless the player
-    /// has selected that tab.
+    /// Selects the tab for buildings or animals if it has new items. A tab without unlocked items is shown only if the player has selected
+    /// it.
     /// </summary>
     private void SelectInitialTab()
     {

@@ -39,7 +39,7 @@ public sealed class FloatingTextManager : Component
 
     public static Vector3 DEFAULT_POSITION { get; private set; }
 
-    /// <summary>How far the text rises by default.</summary>
+    /// <summary>How far the text rises by default, in canvas units.</summary>
     public static float DEFAULT_TRANSLATION { get; private set; }
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }

@@ -12,7 +12,8 @@ public sealed class GridViewController : ViewController
     public SceneObject LockedVisual = null!;
 
     /// <summary>
-    /// The decorations in the water. The first child is shown for a board on the left side of the world, the second for all others.
+    /// The parent of the decorations in the water. Its first child is shown if the board is on the left side of the world, otherwise its
+    /// second child.
     /// </summary>
     public SceneObject UnlockedVisual = null!;
 

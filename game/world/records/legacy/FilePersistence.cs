@@ -8,10 +8,12 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// Reads the data of an earlier version of the game from a signed, encrypted file, or from a backup in the preferences if the file is
-/// missing or damaged. Changes are only written to the backup.
+/// Provides the data of an earlier version of the game from a signed, encrypted file. If the file is missing or damaged, provides a backup
+/// from the preferences.
 /// </summary>
-/// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
+/// <remarks>
+/// Changes are only written to the backup. Can be called from any thread. Listeners are called on the thread that changes the value.
+/// </remarks>
 public sealed class FilePersistence : DB
 {
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";

@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
+/// <summary>
+/// Advances the growth of crops and the work of buildings and animal pens by the time that the player was away, in a single step.
+/// </summary>
 public static class OfflineProgress
 {
     private const float MaximumTimer = 365 * 24 * 3600;

@@ -67,7 +67,7 @@ public static partial class CropUtils
     /// <summary>Returns the level of the plant that a seed grows into.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
-    /// <summary>Adds the amount of fruit that a plant produces in one interval.</summary>
+    /// <summary>Adds the fruit that a plant produces in one growth interval.</summary>
     public static void CompleteYieldForCrop(Entity entity)
     {
         var crop = entity.crop.data;
@@ -119,7 +119,7 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Records that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
+    /// Stores that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
     /// </summary>
     private static void RecordDiscovery(Entity entity)
     {

@@ -14,7 +14,7 @@ public partial class OrderProvider
     /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>The average ratio of orders with one of the customer's own texts to orders with a general text.</summary>
+    /// <summary>How many orders have one of the customer's own texts for each order with a general text, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
@@ -45,7 +45,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns how the products of the order that is being created are selected, such as <see cref="OrderType_random"/>.</summary>
+    /// <summary>Returns how the products of a new order are selected, as a constant such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -170,7 +170,7 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds the products that a building of level 1 can make from products that are already in the list.</summary>
+    /// <summary>Adds the products that a level 1 building can make from the products in the list.</summary>
     private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)

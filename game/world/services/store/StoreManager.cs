@@ -162,9 +162,9 @@ public partial class StoreManager : AbstractService, IService
         string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
-    /// Grants the consumable benefits of the oldest paid purchase that has not been granted yet. If the store lists no purchases, the
-    /// caller must ensure that the benefits are granted only once.
+    /// Grants the consumable benefits of a product, such as gold, for the oldest paid purchase that has not been granted yet.
     /// </summary>
+    /// <remarks>If the store lists no purchases, the caller must ensure that the benefits are granted only once.</remarks>
     private void GrantNextOrder(string id)
     {
         var orders = GetPaidOrders(id);

@@ -116,8 +116,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether a flying seed is not displayed or has left the screen. A seed that has left the screen is also destroyed one second
-    /// later.
+    /// Returns whether a flying seed is hidden or has left the screen. If it has left the screen, also destroys the seed one second later.
     /// </summary>
     public bool isOut(Entity entity)
     {
