@@ -4,8 +4,8 @@ namespace Backend;
 internal sealed record Route(string Host, string Path, Service Service)
 {
     /// <summary>
-    /// Returns the route that matches a URL most specifically, or null if none does. The length of the path counts more than that of the
-    /// host.
+    /// Returns the most specific route that matches a URL, or null if none matches. The route with the longest path is preferred, and among
+    /// equally long paths the one with the longest host.
     /// </summary>
     public static Route? Find(Route[] routes, Uri url) =>
         routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));

@@ -5,8 +5,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the
-/// game.
+/// Provides the content of the studio's web store, which the client displays. Products that players buy there become gifts in the game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {

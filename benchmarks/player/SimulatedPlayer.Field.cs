@@ -188,7 +188,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the number of seeds that must be merged to get a plant of the given level. A seed grows into a plant of level 2.
+    /// Returns how many seeds are needed to get a plant of the given level by merging. One seed grows into a plant of level 2.
     /// </summary>
     private static double GetSeedCount(int level) => 1 << (level - 2);
 

@@ -91,7 +91,7 @@ internal sealed class StorageTopic : Topic
         table.AddRow($"{Stores[storeIndex].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
-    /// <summary>Measures saves a few times per second, as in a game.</summary>
+    /// <summary>Measures how long saving takes if a game saves a few times per second.</summary>
     private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
         store.Save("record", CreateRecord(0), waitForDisk);

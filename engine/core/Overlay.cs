@@ -48,7 +48,7 @@ public sealed class Overlay
         GameLoop.RunBetweenFrames(RemoveClosed);
     }
 
-    /// <summary>Opens the requested overlays, as soon as a frame has run since the request.</summary>
+    /// <summary>Opens all overlays that were requested in an earlier frame.</summary>
     internal static void OpenRequested()
     {
         while (Requested.TryPeek(out var nextOverlay) && nextOverlay._requestedInFrame < Time.Frame)

@@ -70,7 +70,9 @@ internal sealed class PreferencesFile : IDisposable
 
     private string PreviousFilePath => _path + ".previous";
 
-    /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
+    /// <summary>
+    /// Opens the file and adds its content to <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
+    /// </summary>
     /// <exception cref="FileInUseException">
     /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
     /// </exception>
@@ -324,7 +326,7 @@ internal sealed class PreferencesFile : IDisposable
         return unusedName;
     }
 
-    /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
+    /// <summary>Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.</summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -404,8 +406,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Writes a new file with the given content and everything that has been appended since that content was collected. The new file
-    /// replaces the current one, which is renamed.
+    /// Replaces the current file with a new one and renames the old one. The new file contains the given content and everything that has been
+    /// appended since that content was collected.
     /// </summary>
     private void ReplaceFile(Content content, string oldFilePath)
     {

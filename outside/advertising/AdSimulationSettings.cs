@@ -16,10 +16,10 @@ public enum AdViewer
 {
     Player,
 
-    /// <summary>A simulated viewer watches the ad to the end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who watches the whole ad. The ad closes at once, but counts as watched.</summary>
     WatchesToEnd,
 
-    /// <summary>A simulated viewer closes the ad before its end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who closes the ad at once.</summary>
     ClosesImmediately,
 }
 

@@ -44,7 +44,7 @@ public sealed class SimulatedAds
     /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
     public bool IsSubjectToGdpr { get; internal set; }
 
-    /// <summary>The latest calls and events, with secrets masked.</summary>
+    /// <summary>The latest calls to the ad plug-in and messages from it, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
     internal void AddEvent(string description)

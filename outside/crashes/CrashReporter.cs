@@ -3,7 +3,7 @@ using Nexo;
 namespace Outside.Crashes;
 
 /// <summary>
-/// Creates reports of unhandled errors, which the engine writes to the log, and of errors that the program reports itself.
+/// Creates crash reports for unhandled errors, which the engine logs, and for errors that the program reports itself.
 /// </summary>
 /// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
 internal sealed class CrashReporter : ICrashReporter

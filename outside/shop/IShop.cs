@@ -34,7 +34,7 @@ public interface IShopListener
     void OnPromotedPurchase(ShopProduct product);
 }
 
-/// <summary>The opened shop.</summary>
+/// <summary>A shop that has been opened. The program uses it to sell its products.</summary>
 public interface IOpenShop
 {
     /// <summary>The products that the player can buy. Only includes requested products that the shop actually sells.</summary>

@@ -42,7 +42,7 @@ public static class SimulationClient
     }
 
     /// <summary>
-    /// Sends a request and returns the result of reading the response. If anything fails or takes too long, returns the result of
+    /// Sends a request and returns the result of <paramref name="readResponse"/>. If anything fails or takes too long, returns the result of
     /// <paramref name="onFailure"/> instead.
     /// </summary>
     /// <param name="createRequest">

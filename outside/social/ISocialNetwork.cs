@@ -3,7 +3,7 @@ namespace Outside.Social;
 /// <summary>A social network that players can use to sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether the network has been initialised, so that the other members can be used.</summary>
+    /// <summary>Whether the network has been initialised. The other members can be used only after that.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>

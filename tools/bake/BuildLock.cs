@@ -1,8 +1,8 @@
 namespace Bake;
 
 /// <summary>
-/// A lock file next to a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
-/// releases the lock when the process ends, even after a crash.
+/// Prevents simultaneous builds from writing to the same baked file or folder, with a lock file next to it. The operating system releases
+/// the lock when the process ends, even after a crash.
 /// </summary>
 internal static class BuildLock
 {

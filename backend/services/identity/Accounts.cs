@@ -92,8 +92,7 @@ internal sealed class Accounts(BackendState state)
     }
 
     /// <summary>
-    /// Returns the accounts to which a login belongs: the user account, which is valid in all apps, and the game account in the given app.
-    /// Either can be null.
+    /// Returns the user account that a login belongs to, and the player's game account in the given app. Either can be null.
     /// </summary>
     public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
     {

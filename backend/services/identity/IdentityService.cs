@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Manages accounts, the logins that recover them, and the tokens for playing.</summary>
+/// <summary>Manages accounts, the logins that players use to recover them, and session tokens.</summary>
 internal sealed partial class IdentityService : GatewayService
 {
     private readonly Accounts _accounts;

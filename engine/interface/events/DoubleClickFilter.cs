@@ -9,7 +9,7 @@ namespace Nexo;
 /// </remarks>
 internal struct DoubleClickFilter
 {
-    /// <summary>The maximum distance between the two presses, in screen units.</summary>
+    /// <summary>The maximum distance between the two presses of a double click, in screen units.</summary>
     private const float MaxDistance = 40;
     private static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
 
@@ -42,10 +42,8 @@ internal struct DoubleClickFilter
         return true;
     }
 
-    /// <summary>
-    /// Restarts the time limit for the second press. Called when the first press becomes a click, because the click may close the pressed
-    /// element.
-    /// </summary>
+    /// <summary>Restarts the time limit for the second press of a double click. Called when the first press becomes a click.</summary>
+    /// <remarks>The click may close the pressed element, so that the second press hits another element.</remarks>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press. Called when the press becomes a drag, because a drag moves elements under the finger.</summary>

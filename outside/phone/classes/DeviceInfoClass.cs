@@ -36,7 +36,8 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 
     /// <summary>
-    /// Returns a property that the plug-in wraps in a result object, or null if the name is unknown. Errors are returned in the object.
+    /// Returns an object with the value of a device property, or null if the name is unknown. If the value cannot be read, the object contains
+    /// the error instead.
     /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {

@@ -110,7 +110,7 @@ internal static class AtlasPacker
 
     /// <summary>
     /// An atlas page that is filled row by row. The first sprite of a row sets the height of the row, so sprites must be added from the
-    /// tallest to the lowest.
+    /// tallest to the shortest.
     /// </summary>
     private sealed class Page(int maxSize)
     {

@@ -5,9 +5,11 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// Finds the SVG elements and CSS classes that drawings refer to. A file can override shared definitions, even for shared elements that it
-/// uses: if a shared tree refers to "fruit", each file can define its own fruit.
+/// Finds the SVG elements and CSS classes that drawings refer to. Each file can replace definitions that all files share.
 /// </summary>
+/// <remarks>
+/// The replacement also applies inside shared elements: if a shared tree refers to "fruit", each file can define its own fruit.
+/// </remarks>
 internal sealed partial class SvgDefinitions
 {
     private readonly Dictionary<string, XElement> _elements = new(StringComparer.Ordinal);
