@@ -167,8 +167,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. If this fails or the program crashes, the clean-up is repeated when the file is
-    /// next opened.
+    /// Removes the remains of deleted records from the file. If this fails or the program crashes, the clean-up is repeated when the file
+    /// is next opened.
     /// </summary>
     private void CleanUp()
     {

@@ -41,8 +41,8 @@ internal static class OrderDemand
     }
 
     /// <summary>
-    /// Returns the time in seconds until the plants of a crop have yielded enough for all orders, including orders for products that are made
-    /// from the crop.
+    /// Returns the time in seconds until the plants of a crop have yielded enough for all orders, including orders for products that are
+    /// made from the crop.
     /// </summary>
     public static double GetGrowingSeconds(string crop)
     {

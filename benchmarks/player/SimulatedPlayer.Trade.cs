@@ -237,8 +237,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the block of 2 x 2 bought tiles with the fewest items, or null if there is none. Ignores blocks with items that occupy several
-    /// tiles.
+    /// Returns the block of 2 x 2 bought tiles with the fewest items, or null if there is none. Ignores blocks with items that occupy
+    /// several tiles.
     /// </summary>
     private static (List<IntVector2> Cells, Entity[] Items)? FindBlockWithFewestItems()
     {

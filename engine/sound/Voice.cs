@@ -91,7 +91,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>Reads the next part of the clip, which advances by <paramref name="step"/> audio frames for each audio frame of the mix.</summary>
+    /// <summary>
+    /// Reads the next part of the clip, which advances by <paramref name="step"/> audio frames for each audio frame of the mix.
+    /// </summary>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;

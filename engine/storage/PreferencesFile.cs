@@ -326,7 +326,9 @@ internal sealed class PreferencesFile : IDisposable
         return unusedName;
     }
 
-    /// <summary>Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.</summary>
+    /// <summary>
+    /// Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.
+    /// </summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -406,8 +408,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Replaces the current file with a new one and renames the old one. The new file contains the given content and everything that has been
-    /// appended since that content was collected.
+    /// Replaces the current file with a new one and renames the old one. The new file contains the given content and everything that has
+    /// been appended since that content was collected.
     /// </summary>
     private void ReplaceFile(Content content, string oldFilePath)
     {

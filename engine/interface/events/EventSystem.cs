@@ -291,7 +291,8 @@ public static class EventSystem
     }
 
     /// <summary>
-    /// Finds the replacement of a pressed object after its tree has been rebuilt: the object at the same place in the new hierarchy, or null.
+    /// Finds the replacement of a pressed object after its tree has been rebuilt: the object at the same place in the new hierarchy, or
+    /// null.
     /// </summary>
     private static SceneObject? FindCounterpart(SceneObject? pressedObject, SceneObject oldRoot, SceneObject newRoot)
     {
@@ -344,7 +345,9 @@ public static class EventSystem
         return null;
     }
 
-    /// <summary>Calls a handler method of all active components of type <typeparamref name="T"/> on the receiver. Exceptions are logged.</summary>
+    /// <summary>
+    /// Calls a handler method of all active components of type <typeparamref name="T"/> on the receiver. Exceptions are logged.
+    /// </summary>
     private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent eventData, Action<T, TEvent> callHandler)
         where T : class
     {

@@ -58,8 +58,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// 1 if the view can have the focus, so that the arrow keys scroll it, otherwise 0. In a list with buttons, the arrow keys move the focus
-    /// between the buttons instead.
+    /// 1 if the view can have the focus, so that the arrow keys scroll it, otherwise 0. In a list with buttons, the arrow keys move the
+    /// focus between the buttons instead.
     /// </summary>
     int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 

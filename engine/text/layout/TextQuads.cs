@@ -221,7 +221,8 @@ internal sealed class TextQuads
             transformation is { M12: 0, M21: 0, M11: > 0 } && transformation.M11 == transformation.M22;
 
         /// <summary>
-        /// Returns the style for rasterising a glyph. Also moves <paramref name="origin"/> by less than a pixel if that makes the glyph sharper.
+        /// Returns the style for rasterising a glyph. Also moves <paramref name="origin"/> by less than a pixel if that makes the glyph
+        /// sharper.
         /// </summary>
         /// <param name="origin">The position of the glyph.</param>
         /// <param name="pixelSize">The size of an image pixel in text units.</param>

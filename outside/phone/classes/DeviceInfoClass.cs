@@ -36,8 +36,8 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 
     /// <summary>
-    /// Returns an object with the value of a device property, or null if the name is unknown. If the value cannot be read, the object contains
-    /// the error instead.
+    /// Returns an object with the value of a device property, or null if the name is unknown. If the value cannot be read, the object
+    /// contains the error instead.
     /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {

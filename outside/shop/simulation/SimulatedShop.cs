@@ -158,8 +158,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
     /// <summary>
-    /// Returns the purchase that prevents the player from buying a product again, because they own the product or the purchase is not complete
-    /// yet. Returns null if there is none.
+    /// Returns the purchase that prevents the player from buying a product again, because they own the product or the purchase is not
+    /// complete yet. Returns null if there is none.
     /// </summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));

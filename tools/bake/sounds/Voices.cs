@@ -38,7 +38,8 @@ internal static class Voices
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
     /// <summary>
-    /// Synthesises a plucked gut string with the Karplus-Strong algorithm: a burst of noise circulates in a delay line with a low-pass filter.
+    /// Synthesises a plucked gut string with the Karplus-Strong algorithm: a burst of noise circulates in a delay line with a low-pass
+    /// filter.
     /// </summary>
     private static float[] PluckedString(double frequency, double glideTo, double seconds, Random random)
     {
