@@ -6,7 +6,7 @@ using System.Web;
 namespace Backend;
 
 /// <summary>
-/// A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.
+/// A request to an operation of a service. Members that read invalid input throw a <see cref="ServiceException"/>.
 /// </summary>
 public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {

@@ -136,7 +136,7 @@ public abstract class Component
         OnAttached();
     }
 
-    /// <summary>Called when the component has been added, even if the object is inactive. Only for components of the engine.</summary>
+    /// <summary>Called when the component has been added, even if the object is inactive. Only engine components override this.</summary>
     internal virtual void OnAttached()
     {
     }

@@ -19,8 +19,8 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait at startup while another program is using the file. Windows reports a window as hung if it does not respond for
-    /// longer.
+    /// How long to wait at startup while another program is using the file. After a longer wait, Windows would report that the game does
+    /// not respond.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 

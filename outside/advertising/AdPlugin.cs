@@ -74,7 +74,7 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>Runs a method that starts, pauses or configures the plug-in. Returns null if there is no method with this name.</summary>
+    /// <summary>Runs the given method if it starts, pauses or configures the plug-in. Otherwise returns null.</summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

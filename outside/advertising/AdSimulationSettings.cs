@@ -23,7 +23,7 @@ public enum AdViewer
     ClosesImmediately,
 }
 
-/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
+/// <summary>Settings of the simulated advertisements. The member names are stored, so do not rename them.</summary>
 public sealed record AdSimulationSettings
 {
     public AdOutcome Start { get; init; }

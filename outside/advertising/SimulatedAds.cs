@@ -37,7 +37,8 @@ public sealed class SimulatedAds
     public string? BannerSlot { get; internal set; }
 
     /// <summary>
-    /// The player's consent as it was passed to the ad networks. The JSON object contains whether each network may use the player's data.
+    /// The player's consent as it was passed to the ad networks: a JSON object that states for each network whether it may use the player's
+    /// data.
     /// </summary>
     public string? Consent { get; internal set; }
 

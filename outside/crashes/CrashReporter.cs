@@ -118,8 +118,7 @@ internal sealed class CrashReporter : ICrashReporter
     }
 
     /// <summary>
-    /// Returns whether a log message should be reported, and records that it has been. Returns false if the same message was reported a
-    /// moment ago.
+    /// Marks a log message as reported. Returns false if the same message was already reported a moment ago and must not be reported again.
     /// </summary>
     private bool TryMarkAsReported(string message)
     {

@@ -43,7 +43,7 @@ public interface ISocialNetwork
     /// </summary>
     void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 
-    /// <summary>Signs the player out. This may take effect later.</summary>
+    /// <summary>Signs the player out. The player may remain signed in for a short time.</summary>
     void LogOut();
 
     /// <summary>Calls the network's API on behalf of the player, for example "/me/permissions".</summary>

@@ -34,7 +34,7 @@ internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateT
 /// <summary>An installation of the game on a device, with access to an account.</summary>
 internal sealed record Installation(string Id, string Secret, long Account);
 
-/// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
+/// <summary>Stores accounts and installations. Callers must save an account after they have changed it.</summary>
 internal sealed class Accounts(BackendState state)
 {
     private readonly Records<GameAccount> _gameAccounts = state.Records<GameAccount>("game accounts");

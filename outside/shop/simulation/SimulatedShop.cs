@@ -146,7 +146,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     }
 
     /// <summary>
-    /// Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.
+    /// Returns the end of a subscription's current period. If the player has cancelled the subscription, returns the end of its last
+    /// period.
     /// </summary>
     private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {

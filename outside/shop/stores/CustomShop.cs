@@ -25,7 +25,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>Returns a configuration object of the store. It must be set up before the shop is opened.</summary>
+    /// <summary>Returns a configuration object of the store, which the program must set up before it opens the shop.</summary>
     public T GetConfiguration<T>()
         where T : IStoreConfiguration => _module.GetService<T>();
 
