@@ -148,10 +148,8 @@ internal sealed class StorageTopic : Topic
         return int.Parse(lastLine!, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
-    /// privileges, to mount a small disk.
-    /// </summary>
+    /// <summary>Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start.</summary>
+    /// <remarks>Requires Linux and root privileges, to mount a small disk.</remarks>
     private static void TestFullDisk(string name, Func<string, ITextStore> open, string folder, TextWriter output)
     {
         if (!TryRun("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))

@@ -407,10 +407,10 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Replaces the current file with a new one and renames the old one. The new file contains the given content and everything that has
-    /// been appended since that content was collected.
-    /// </summary>
+    /// <summary>Replaces the current file with a new one and renames the old one.</summary>
+    /// <remarks>
+    /// The new file contains the given content and everything that has been appended since that content was collected.
+    /// </remarks>
     private void ReplaceFile(Content content, string oldFilePath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));

@@ -13,10 +13,8 @@ internal static class DirectPayment
     private const int MaximumAttempts = 2;
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>
-    /// Sends a payment to the server. Returns the result and, if the payment succeeded, the transaction ID. Retries after network errors,
-    /// which is safe because the server charges each request only once.
-    /// </summary>
+    /// <summary>Sends a payment to the server. Returns the result and, if the payment succeeded, the transaction ID.</summary>
+    /// <remarks>Retries after network errors, which is safe because the server charges each request only once.</remarks>
     public static async Task<(PaymentResultCode Code, string? TransactionId)> Pay(PaymentRequest request, JsonObject order)
     {
         for (var attempt = 1; attempt <= MaximumAttempts; attempt++)

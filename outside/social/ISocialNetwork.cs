@@ -23,10 +23,10 @@ public interface ISocialNetwork
     /// <param name="onReady">Called after each call to this method, once <see cref="IsInitialized"/> is true.</param>
     void Init(SocialNetworkSettings settings, Action onReady);
 
-    /// <summary>
-    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use). Country and state are
-    /// numbers that the network defines. If both are 0, the network determines the location itself.
-    /// </summary>
+    /// <summary>Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use).</summary>
+    /// <remarks>
+    /// Country and state are numbers that the network defines. If both are 0, the network determines the location itself.
+    /// </remarks>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
     /// <summary>

@@ -19,8 +19,7 @@ internal struct DoubleClickFilter
     private SceneObject? _pressTarget;
 
     /// <summary>
-    /// Stores a press for comparison with the next one. Returns false and ignores the press if it is the second half of a double click that
-    /// was meant for a different target.
+    /// Returns whether a press is accepted. The second press of a double click is rejected if the first press had a different target.
     /// </summary>
     /// <param name="point">The position of the press.</param>
     /// <param name="target">The UI element at this position, or null for the game world.</param>

@@ -402,8 +402,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     /// <summary>
     /// Converts how far the finger has pulled the content past its end to how far the content moves. The further the finger pulls, the less
-    /// the content follows. Content that fits the view does not move.
+    /// the content follows.
     /// </summary>
+    /// <remarks>Content that fits the view does not move.</remarks>
     private Vector2 ReduceOvershoot(Vector2 overshoot)
     {
         var view = View.Size;

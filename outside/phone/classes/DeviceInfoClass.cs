@@ -4,10 +4,8 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>
-/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with data about this computer,
-/// such as language, memory and processor.
-/// </summary>
+/// <summary>The Java class of the publisher's plug-in that describes the device.</summary>
+/// <remarks>Combines the simulated profile with data about this computer, such as language, memory and processor.</remarks>
 internal sealed class DeviceInfoClass : JavaClass
 {
     private const string Prefix = "Quenza_Core_Platform_";

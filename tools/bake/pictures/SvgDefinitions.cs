@@ -51,10 +51,8 @@ internal sealed partial class SvgDefinitions
 
     public XElement? FindElement(string id) => _elements.GetValueOrDefault(id) ?? _sharedDefinitions?.FindElement(id);
 
-    /// <summary>
-    /// Returns the attributes that a CSS class sets, or null if the class does not exist. If an attribute occurs twice, the last value
-    /// applies, so that a file can override shared classes.
-    /// </summary>
+    /// <summary>Returns the attributes that a CSS class sets, or null if the class does not exist.</summary>
+    /// <remarks>If an attribute occurs twice, the last value applies, so that a file can override shared classes.</remarks>
     public (string Name, string Value)[]? FindClass(string name)
     {
         var sharedAttributes = _sharedDefinitions?.FindClass(name);
