@@ -60,8 +60,8 @@ internal sealed class CardPaymentService : GatewayService
 
     /// <summary>Returns the ID of the player who pays.</summary>
     /// <remarks>
-    /// The request must contain a session token of the publisher, or an access token of a simulated social network together with a network ID
-    /// and a known app ID.
+    /// The request must contain a session token of the publisher, or an access token of a simulated social network together with a network
+    /// ID and a known app ID.
     /// </remarks>
     private string GetPayerId(Request request)
     {

@@ -80,7 +80,7 @@ internal sealed partial class SimulatedPlayer
         || (item.hasAnimal && item.animal.data.productAmount > 0)
         || (item.hasBuilding && item.building.data.readyAmount > 0);
 
-    /// <summary>Merges two identical items, preferably small ones. Returns false if nothing was merged.</summary>
+    /// <summary>Merges two identical items of the lowest possible level. Returns false if nothing was merged.</summary>
     /// <remarks>Larger plants are only merged if the farm is full or the daily challenge needs them.</remarks>
     private bool Merge()
     {
@@ -125,8 +125,8 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>Buys and plants the most useful seed. Returns false if nothing was bought.</summary>
     /// <remarks>
-    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop whose
-    /// next level is cheapest to reach.
+    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
+    /// whose next level is cheapest to reach.
     /// </remarks>
     private bool Plant()
     {
