@@ -133,7 +133,7 @@ internal sealed class PublisherTrackingTopic : Topic
 
     /// <summary>
     /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If
-    /// <paramref name="countOperations"/> is given, returns the time per operation in the slowest frame instead.
+    /// <paramref name="countOperations"/> is given, returns the highest time per operation of any frame instead.
     /// </summary>
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.

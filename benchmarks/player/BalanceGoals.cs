@@ -185,7 +185,7 @@ internal static class BalanceGoals
     private static GoalResult CheckTime(string goal, TimeSpan? time, double maxMinutes) =>
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
-    /// <summary>Creates the result of a goal, which is reached if <paramref name="exceptions"/> is empty.</summary>
+    /// <summary>Creates the result of a goal, which is reached if no day, level or plant misses it.</summary>
     /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>
         new(goal, exceptions.Count == 0 ? "yes" : $"not {string.Join(", ", exceptions)}", exceptions.Count == 0);

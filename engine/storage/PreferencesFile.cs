@@ -71,7 +71,7 @@ internal sealed class PreferencesFile : IDisposable
     private string PreviousFilePath => _path + ".previous";
 
     /// <summary>
-    /// Opens the file and adds its content to <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
+    /// Opens the file and reads its content into <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
     /// </summary>
     /// <exception cref="FileInUseException">
     /// Another program keeps the file open. The game must not start without it, or the farm could be lost.

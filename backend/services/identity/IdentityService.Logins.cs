@@ -52,7 +52,7 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Throws an error, unless the player adds the attached login again to verify it. An account can have only one login of each kind.
+    /// Throws an error, because the account already has a login of this kind. Only adding the same login again to verify it is allowed.
     /// </summary>
     private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {

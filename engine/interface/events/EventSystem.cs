@@ -269,7 +269,7 @@ public static class EventSystem
     }
 
     /// <summary>
-    /// Adds the touchable graphics at a screen position to <paramref name="found"/>, the topmost first, until it contains
+    /// Finds the touchable graphics at a screen position, the topmost first, and adds them to a list until it contains
     /// <paramref name="maxCount"/> graphics.
     /// </summary>
     private static void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesSystemCanvases = true)

@@ -134,7 +134,7 @@ public sealed class Canvas : Renderer
     }
 
     /// <summary>
-    /// Adds the touchable graphics at a screen position to <paramref name="found"/>, the topmost first, until it contains
+    /// Finds the touchable graphics at a screen position, the topmost first, and adds them to a list until it contains
     /// <paramref name="maxCount"/> graphics.
     /// </summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
