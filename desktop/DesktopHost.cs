@@ -24,8 +24,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         get
         {
+            // The system may have no folder for pictures.
             var systemFolder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
-            return Path.Combine(systemFolder.Length > 0 ? systemFolder : dataFolder, Application.ProductName);
+            var parentFolder = systemFolder.Length > 0 ? systemFolder : dataFolder;
+            return Path.Combine(parentFolder, Application.ProductName);
         }
     }
 
@@ -61,6 +63,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             while (!_isEnding)
             {
                 HandleEvents();
+                // The system does not report that it goes to sleep, so the game is paused afterwards.
                 if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
@@ -163,6 +166,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (window.IsHidden)
         {
+            // The game is paused while the window is hidden, so the action runs after the window has been restored.
             _onWindowRestored = onClicked;
         }
         else

@@ -42,7 +42,7 @@ public static class FirstScene
 
     private static IEnumerator StartAfterFirstFrame(Main main)
     {
-        // The start screen is drawn in the first of these frames.
+        // The start screen must be visible before the slow work below begins. It is drawn in the first of these frames.
         yield return null;
         yield return null;
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).AddToScene();

@@ -63,6 +63,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => WebGateway.Network);
         WebGateway.Handler = handler;
 
+        // Routes with the target "unchanged" lead to the real network.
         var usesRealNetwork = routeTable.Contains("\"unchanged\"", StringComparison.Ordinal);
         Reachability.SimulatedConnection = usesRealNetwork ? null : NetworkKind.LocalNetwork;
         return handler;
@@ -75,6 +76,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
         using var response = await client.GetAsync(url);
+        // The embedded backend serves its pages as plain text, and its other responses as JSON.
         var isPage = response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" };
         return isPage ? await response.Content.ReadAsStringAsync() : null;
     }

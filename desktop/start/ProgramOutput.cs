@@ -13,6 +13,7 @@ internal static unsafe class ProgramOutput
     public static void ShowError(string text)
     {
         Write(Console.Error, text);
+        // A message box would delay the end of the process, which the system has requested.
         if (!TerminationSignals.WereReceived)
         {
             ShowMessageBox(text, SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR);

@@ -86,6 +86,7 @@ internal sealed unsafe class GameWindow : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        // SDL returns 0 if the scale is unknown.
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
         Drawing.SetWindow(View.VisibleArea, View.Scale);
     }

@@ -95,6 +95,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
         }
 
+        // The renderer has its own copy now. If the pixels are needed again, the texture reloads them.
         texture.ReleasePixels();
     }
 

@@ -93,7 +93,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     {
         if (_current!.IsHidden)
         {
-            // The main loop is waiting for an event.
+            // Wakes the main loop, which waits for an event while the window is hidden.
             var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
             SDL_PushEvent(&wakeUp);
         }

@@ -47,7 +47,8 @@ internal sealed class DialogButtons : Component
 
     private void ArrangeInColumn(Rectangle[] buttons)
     {
-        // Moving each button to the front reverses their order.
+        // The recommended button is the last one in a row, but belongs at the top of a column. Moving each button to the front reverses their
+        // order.
         foreach (var button in buttons)
         {
             button.Object.MoveTo(0);

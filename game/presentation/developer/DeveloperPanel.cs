@@ -166,6 +166,7 @@ public sealed class DeveloperPanel : Component
 
     private void ShowPage(int index)
     {
+        // Changing the index also changes CurrentPage.
         CurrentPage.RebuildRequested -= RebuildPage;
         _pageIndex = index;
         CurrentPage.RebuildRequested += RebuildPage;

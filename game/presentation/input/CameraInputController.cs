@@ -122,6 +122,7 @@ public sealed class CameraInputController : IInputController
                 tileInputController.DeSelectTileEntity();
             }
 
+            // The view glides only after the finger has been lifted.
             fingerMoved = false;
             worldDelta = GetTouchedPoint(finger) - lastFingerWorldPosition;
             ScrollBy(-worldDelta.X);

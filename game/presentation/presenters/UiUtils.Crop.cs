@@ -105,6 +105,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(599, 600));
             ui.SetValue("itemInfoPanel.yieldInfo", "A strange seed. Merge it and maybe something will happen?");
             ui.SetValue("itemInfoPanel.reward", 0);
+            // The menu hides blank texts.
             ui.SetValue("itemInfoPanel.fruitInfo", "\t");
             ui.SetValue("itemInfoPanel.harvestInfo", "\t");
         }

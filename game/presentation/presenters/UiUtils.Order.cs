@@ -132,7 +132,8 @@ public static partial class UiUtils
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();
-            uiContext.SetValue("order.timer.active", cooldown is { TotalSeconds: > -1 });
+            var wholeSeconds = (int?)cooldown?.TotalSeconds;
+            uiContext.SetValue("order.timer.active", wholeSeconds >= 0);
             if (cooldown != null)
             {
                 uiContext.SetValue("order.timer.text", FormatTime(cooldown.Value));

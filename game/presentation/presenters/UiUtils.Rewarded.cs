@@ -129,6 +129,7 @@ public static partial class UiUtils
             }
             else
             {
+                // This path is not the one above, so the position is not reset.
                 uiContext.SetValue("rewardedboost.popup.container", Vector2.Zero);
             }
 

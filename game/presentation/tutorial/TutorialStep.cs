@@ -84,7 +84,7 @@ internal sealed class TutorialStep
         _panel.Object.SetActive(isVisible);
         _secondsVisible = isVisible ? _secondsVisible + Time.UnscaledDeltaTime : 0;
 
-        var canPlayerChangeTargets = TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
+        var canPlayerChangeTargets = !TutorialMilestones.IsBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
         if (canPlayerChangeTargets)
         {
             _areTargetsOutdated = true;
@@ -226,6 +226,7 @@ internal sealed class TutorialStep
         }
 
         LessonPreparation.UpdateTargets(_tutorial);
+        // The update may have moved the camera or scrolled a list. This must not count as a new change.
         _lastCameraX = TargetCameraX;
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         PointAtTargets();
@@ -294,7 +295,7 @@ internal sealed class TutorialStep
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissIfSeen()
     {
-        if (_secondsVisible >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
         {
             Dismiss();
         }

@@ -58,6 +58,7 @@ public sealed class GridInputController : Component
                 break;
             case InputState.DRAG when dragging || DragTreshold(worldPoint):
                 dragging = true;
+                // Despite its name, this method moves the dragged item.
                 OnTap(worldPoint + GridDraggingController.LiftOffset);
                 break;
             case InputState.UP:

@@ -53,6 +53,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
         else
         {
+            // Wait a moment after the store has responded, because it may still report that the player has already paid for the pack.
             store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable)));
         }
     }

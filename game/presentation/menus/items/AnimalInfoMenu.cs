@@ -151,6 +151,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         }
 
         var animalId = pen.animal.data.id;
+        // Events are defined only for these animals.
         if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";

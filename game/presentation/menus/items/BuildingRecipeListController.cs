@@ -42,6 +42,7 @@ public sealed class BuildingRecipeListController
         }
 
         var buildingData = building.building.data;
+        // Events are defined only for these buildings.
         if (buildingData.id is "bakery" or "juicery")
         {
             var work = buildingData.isUnderConstruction ? "construction" : "crafting";

@@ -212,6 +212,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 ShowRestoreError("Could not fetch data from store.");
             }
         });
+        // The store responds later, so this only updates the switches.
         UpdateUI();
     }
 }

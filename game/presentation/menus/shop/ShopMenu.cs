@@ -88,6 +88,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
+        // The tab bar has just reported its first tab, which the player has not selected.
         _selectedTab = null;
         SelectInitialTab();
         shopUiController = new ShopUIController(scrollView);

@@ -26,6 +26,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     {
         if (selectedAddedCollector.Count > 0)
         {
+            // The player can hold only one item.
             var selectedItem = selectedAddedCollector.Entities[0];
             selectedAddedCollector.Clear();
             if (itemGroup.Contains(selectedItem))
