@@ -9,8 +9,8 @@ namespace Orchado;
 /// <summary>Runs the game in a desktop window. Must be used on the main thread.</summary>
 internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
 {
-    private readonly DeviceEvents _devices = new(window);
-    private readonly DesktopMachine _machine = new(window);
+    private readonly DeviceEvents _inputDevices = new(window);
+    private readonly DesktopMachine _deviceInfo = new(window);
     private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
@@ -31,7 +31,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    public IMachine Machine => _machine;
+    public IMachine Machine => _deviceInfo;
 
     public string ClipboardText
     {
@@ -187,14 +187,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
         _onWindowRestored = null;
         window.CancelAttention();
-        _ = _notifications.Clear();
+        _ = _notifications.CloseAll();
         onClicked();
     }
 
     private void SyncToDisplay()
     {
         _framePacer.FrameDuration = window.SyncToDisplay();
-        _machine.UpdateDisplayInfo();
+        _deviceInfo.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -242,7 +242,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
         // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
-        _devices.Update();
+        _inputDevices.Update();
         if (!_isWindowHidden)
         {
             sound.Update();
@@ -272,7 +272,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 RunMainThreadTasks();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                _devices.Reset();
+                // The focus may return before all events have been handled, but the pressed buttons must be released in any case.
+                _inputDevices.Reset();
                 GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
@@ -289,7 +290,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 sound.Start();
                 break;
             default:
-                _devices.Handle(sdlEvent);
+                _inputDevices.Handle(sdlEvent);
                 break;
         }
     }
@@ -316,14 +317,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         _isWindowHidden = window.IsHidden;
         if (_isWindowHidden)
         {
-            _devices.Reset();
+            _inputDevices.Reset();
             GameLoop.Pause();
             sound.Stop();
         }
         else
         {
             _framePacer.Restart();
-            _devices.DetectMissedRelease();
+            _inputDevices.DetectMissedRelease();
             HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);

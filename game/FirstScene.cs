@@ -12,7 +12,7 @@ namespace Game;
 public static class FirstScene
 {
     /// <summary>Warms up code that the game needs after its first frame, on background threads.</summary>
-    public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
+    public static Task WarmUp() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
     /// <summary>Serializes and deserializes one record of each kind, because the first use of each type is slow.</summary>
     private static void WarmUpSerialization()

@@ -34,7 +34,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         _routeTable = routeTable;
         _dataFolder = dataFolder;
         _createNetworkHandler = createNetworkHandler;
-        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
+        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ParseRoutes);
         if (!string.IsNullOrEmpty(replacementServer))
         {
             _replacementServer = ParseServerUrl(replacementServer) ?? throw new UserFacingException(
@@ -93,8 +93,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Returns whether requests to the URL go to the real network.</summary>
     public bool UsesRealNetwork(Uri url)
     {
-        using var table = JsonDocument.Parse(_routeTable);
-        var matchingRows = table.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
+        using var parsedTable = JsonDocument.Parse(_routeTable);
+        var matchingRows = parsedTable.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
         var target = matchingRows.MaxBy(static row => row.Name.Length).Value;
         return target.ValueKind == JsonValueKind.String && target.GetString() == "unchanged";
     }
@@ -108,7 +108,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         var url = request.RequestUri!;
         var route = Array.Find(_routes.Value, route => Matches(route.Pattern, url));
-        if (route.Invoker == null)
+        var hasNoRoute = route.Invoker == null;
+        if (hasNoRoute)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, $"The data file 'servers' has no row for {url.Host}.");
         }
@@ -148,7 +149,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>Parses the route table. The longest patterns come first, because the most specific pattern applies.</summary>
-    private (string Pattern, HttpMessageInvoker Invoker)[] ReadRoutes()
+    private (string Pattern, HttpMessageInvoker Invoker)[] ParseRoutes()
     {
         try
         {

@@ -47,6 +47,7 @@ internal sealed unsafe class SoundOutput : IDisposable
 
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
+            // A sound system that hangs must not block the game, so this method only waits for a short time.
             RunInBackgroundAndWait(InitializeAudio);
         }
 

@@ -28,7 +28,7 @@ internal sealed class DesktopNotifications
     });
 
     /// <summary>Closes all notifications that are still shown.</summary>
-    public Task Clear()
+    public Task CloseAll()
     {
         if (_connection == null)
         {

@@ -257,9 +257,9 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {
-        var corner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
+        var upperLeftCorner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
         var size = new Vector2(caret.Width, caret.Height) * View.Scale / View.Density;
-        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
+        var area = new SDL_Rect { x = (int)upperLeftCorner.X, y = (int)upperLeftCorner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
         if (_textInputArea != (area.x, area.y, area.w, area.h))
         {
             _textInputArea = (area.x, area.y, area.w, area.h);

@@ -52,6 +52,8 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
+
+        // A touch that has just closed a menu can drag something on the farm, but a tap has no further effect.
         _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();

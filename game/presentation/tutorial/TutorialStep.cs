@@ -173,8 +173,8 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
-            var scale = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -scale : scale, scale), CanvasArea);
+            var characterScale = _tutorial.characterScale.Y;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -characterScale : characterScale, characterScale), CanvasArea);
         }
     }
 
@@ -204,6 +204,7 @@ internal sealed class TutorialStep
         var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
+            // In a new view, the camera may have to move to the targets again.
             _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;

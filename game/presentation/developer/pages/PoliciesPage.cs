@@ -25,16 +25,16 @@ internal sealed class PoliciesPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.FireAndForget(DetectPlayerKind());
-        string[] kinds = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
+        string[] kindNames = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kinds, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
+            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
                 columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),
                 ("Change the terms", static () => _ = ChangeTerms()),
-                ("Find the location", _dialogs.FindLocation)),
+                ("Find the location", _dialogs.ShowLocation)),
             Ui.PlainText("These settings take effect at the next start of the game."),
             Ui.Heading("Dialogs"),
             Ui.Buttons(
@@ -92,19 +92,19 @@ internal sealed class PoliciesPage : DeveloperPage
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
         _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
 
-        bool IsStored((string Experiment, JToken Variants) required)
+        bool IsStored((string Experiment, JToken Variants) requiredExperiment)
         {
-            var current = storedExperiments.GetValueOrDefault(required.Experiment) ?? defaultExperiments[required.Experiment];
-            return JToken.DeepEquals(current, required.Variants);
+            var currentVariants = storedExperiments.GetValueOrDefault(requiredExperiment.Experiment) ?? defaultExperiments[requiredExperiment.Experiment];
+            return JToken.DeepEquals(currentVariants, requiredExperiment.Variants);
         }
     }
 
-    private async Task SelectPlayerKind(int index)
+    private async Task SelectPlayerKind(int kindIndex)
     {
         var previousKind = _selectedKindIndex;
-        _selectedKindIndex = index;
-        var kind = PlayerKinds.Properties().ElementAt(index);
-        foreach (var (experiment, variants) in GetVariants(kind))
+        _selectedKindIndex = kindIndex;
+        var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
+        foreach (var (experiment, variants) in GetVariants(playerKind))
         {
             var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
             if (response == null)
@@ -114,6 +114,6 @@ internal sealed class PoliciesPage : DeveloperPage
             }
         }
 
-        DeveloperPanel.ShowMessage($"The policies for this player are now: {kind.Name}.");
+        DeveloperPanel.ShowMessage($"The policies for this player are now: {playerKind.Name}.");
     }
 }

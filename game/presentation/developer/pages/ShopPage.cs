@@ -75,7 +75,7 @@ internal sealed class ShopPage : DeveloperPage
         foreach (var purchase in shop.Purchases)
         {
             yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
-            yield return Ui.Buttons(columnCount: 3, [.. GetActions(shop, purchase)]);
+            yield return Ui.Buttons(columnCount: 3, [.. GetPurchaseActions(shop, purchase)]);
         }
 
         yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false)));
@@ -92,7 +92,7 @@ internal sealed class ShopPage : DeveloperPage
     /// <summary>
     /// Returns the available actions for a purchase, which simulate the approving family member, the shop's support or the player.
     /// </summary>
-    private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
+    private IEnumerable<(string Caption, Action Run)> GetPurchaseActions(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
         {

@@ -20,9 +20,9 @@ public sealed class AnimalInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),

@@ -199,7 +199,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.ShowProgress();
+        Purchase.ShowWaiting();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
