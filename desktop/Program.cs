@@ -98,7 +98,8 @@ internal static class Program
         RunInWindow(options, log, window, sound, routingHandler);
     }
 
-    private static void RunInWindow(StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler routingHandler)
+    private static void RunInWindow(
+        StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler routingHandler)
     {
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

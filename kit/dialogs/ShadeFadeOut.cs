@@ -7,11 +7,11 @@ internal sealed class ShadeFadeOut : Component
 {
     /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
     public const float FadeDuration = 0.15f;
-    private static ShadeFadeOut? _current;
+    private static ShadeFadeOut? _activeFadeOut;
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
     /// <summary>Starts fading out the shade of the last dialog that was open.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
@@ -25,7 +25,7 @@ internal sealed class ShadeFadeOut : Component
         }
 
         Stop();
-        _current = new ShadeFadeOut { _darkness = darkness };
+        _activeFadeOut = new ShadeFadeOut { _darkness = darkness };
         var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
         if (brightHeight > 0)
         {
@@ -36,15 +36,15 @@ internal sealed class ShadeFadeOut : Component
             shade.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
+        shade.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
         Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
     /// <summary>Stops fading immediately. Returns how dark the game was at that moment, from 0 to 1.</summary>
     public static float Stop()
     {
-        var darkness = _current.Exists() ? _current._darkness : 0;
-        _current?.End();
+        var darkness = _activeFadeOut.Exists() ? _activeFadeOut._darkness : 0;
+        _activeFadeOut?.End();
         return darkness;
     }
 
@@ -76,6 +76,6 @@ internal sealed class ShadeFadeOut : Component
     private void End()
     {
         Object.Parent?.Destroy();
-        _current = null;
+        _activeFadeOut = null;
     }
 }

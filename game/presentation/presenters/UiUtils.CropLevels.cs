@@ -59,7 +59,8 @@ public static partial class UiUtils
             levelNode.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
             levelNode.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
             levelNode.SetValue("state", isCurrent ? "active" : stateIfNotCurrent);
-            levelNode.SetValue("image", isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level));
+            var image = isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level);
+            levelNode.SetValue("image", image);
 
             // Level 1 is the seed, but players count from the first plant.
             levelNode.FindDataNode("text").SetText($"{level - 1}");

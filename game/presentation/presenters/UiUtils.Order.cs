@@ -112,7 +112,9 @@ public static partial class UiUtils
 
             // A story without a placeholder begins with the customer's name.
             var hasPlaceholder = order.story.Contains('{');
-            var story = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customerName) : customerName + order.story;
+            var story = hasPlaceholder
+                ? string.Format(CultureInfo.InvariantCulture, order.story, customerName)
+                : customerName + order.story;
             uiContext.SetValue("order.tooltip.text", story);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
@@ -123,7 +125,8 @@ public static partial class UiUtils
                 requirementNode.SetValue("active", i < productIds.Length);
                 if (i < productIds.Length)
                 {
-                    UpdateRequirement(requirementNode, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, productIds[i]);
+                    var storageNode = uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i);
+                    UpdateRequirement(requirementNode, storageNode, order, productIds[i]);
                 }
             }
         }

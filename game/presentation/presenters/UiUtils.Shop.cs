@@ -122,33 +122,33 @@ public static partial class UiUtils
         /// <summary>Selects a shop tab.</summary>
         public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
 
-        public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (itemNode, id, building) =>
+        public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (node, id, building) =>
         {
-            itemNode.SetValue("name", id);
-            itemNode.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
-            itemNode.SetValue("info", building.names[0]);
-            itemNode.SetValue("size", building.gridSize);
+            node.SetValue("name", id);
+            node.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            node.SetValue("info", building.names[0]);
+            node.SetValue("size", building.gridSize);
             var recipeIndexes = Enumerable.Range(0, building.recipes.GetLength(1));
             var productIds = recipeIndexes.Select(recipeIndex => building.recipes[0, recipeIndex].outputId[0]);
-            UpdateProducts(itemNode, [.. productIds]);
-            UpdatePriceOrLock(itemNode, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
+            UpdateProducts(node, [.. productIds]);
+            UpdatePriceOrLock(node, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
-        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (itemNode, id, decoration) =>
+        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (node, id, decoration) =>
         {
-            itemNode.SetValue("name", decoration.name);
-            itemNode.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-            UpdatePriceOrLock(itemNode, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
+            node.SetValue("name", decoration.name);
+            node.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+            UpdatePriceOrLock(node, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
         });
 
-        public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (itemNode, id, animal) =>
+        public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (node, id, animal) =>
         {
-            itemNode.SetValue("name", animal.name);
-            itemNode.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
-            itemNode.SetValue("info", animal.description);
-            itemNode.SetValue("size", animal.gridSize);
-            UpdateProducts(itemNode, [animal.productId]);
-            UpdatePriceOrLock(itemNode, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
+            node.SetValue("name", animal.name);
+            node.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
+            node.SetValue("info", animal.description);
+            node.SetValue("size", animal.gridSize);
+            UpdateProducts(node, [animal.productId]);
+            UpdatePriceOrLock(node, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });
 
         /// <summary>Shows the products of a building or an animal, up to the maximum that fits on its card.</summary>

@@ -52,7 +52,7 @@ public static partial class TutorialJsonParser
         VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(ApplyOperator(GetCoordinate(position, match), match)));
 
     /// <summary>
     /// Replaces all matches whose UI element exists. The delegate <paramref name="formatPosition"/> converts the element's position to JSON.
@@ -112,7 +112,7 @@ public static partial class TutorialJsonParser
         }
     }
 
-    private static float Calculate(float value, Match match)
+    private static float ApplyOperator(float value, Match match)
     {
         var operand = float.Parse(match.Groups[OperandGroup].ValueSpan, CultureInfo.InvariantCulture);
         return match.Groups[OperatorGroup].Value switch

@@ -174,7 +174,8 @@ internal sealed class TutorialStep
         if (_tutorial.showCharacter)
         {
             var characterScale = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -characterScale : characterScale, characterScale), CanvasArea);
+            var horizontalScale = placement.IsFacingLeft ? -characterScale : characterScale;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(horizontalScale, characterScale), CanvasArea);
         }
     }
 

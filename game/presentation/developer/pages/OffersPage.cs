@@ -94,7 +94,8 @@ internal sealed class OffersPage : DeveloperPage
             // The offer service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
             _offerService = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
-            _offerService.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(DescribeOffer)));
+            _offerService.OfferRequestSuccess += (_, result) =>
+                ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(DescribeOffer)));
             _offerService.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
         }
 

@@ -94,8 +94,9 @@ internal sealed class PoliciesPage : DeveloperPage
 
         bool IsStored((string Experiment, JToken Variants) requiredExperiment)
         {
-            var currentVariants = storedExperiments.GetValueOrDefault(requiredExperiment.Experiment) ?? defaultExperiments[requiredExperiment.Experiment];
-            return JToken.DeepEquals(currentVariants, requiredExperiment.Variants);
+            var (name, requiredVariants) = requiredExperiment;
+            var currentVariants = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];
+            return JToken.DeepEquals(currentVariants, requiredVariants);
         }
     }
 

@@ -39,13 +39,16 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.Buttons(
                 columnCount: 3,
                 ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
-                ("Everything", () => SetPendingDeletion("Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
+                ("Everything", () => SetPendingDeletion(
+                    "Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
         else
         {
             yield return Ui.PlainText(_confirmationText);
             yield return Ui.Buttons(
-                columnCount: 3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => SetPendingDeletion(null, DeleteNothing)));
+                columnCount: 3,
+                ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())),
+                ("Cancel", () => SetPendingDeletion(confirmationText: null, DeleteNothing)));
         }
     }
 

@@ -39,7 +39,8 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
 
         if (TextParser.GetElementTypes(type) is { } elementTypes)
         {
-            var elements = elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, ownerName: "")).ToArray();
+            Argument[] elements =
+                [.. elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, ownerName: ""))];
             return new CompositeArgument(name, elements, values => TextParser.CreateCollection(type, [values]));
         }
 

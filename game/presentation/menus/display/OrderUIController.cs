@@ -12,7 +12,7 @@ public sealed class OrderUIController
     private const int OrdersPerVideo = 3;
     private const float ScrollDuration = 0.1f;
 
-    private readonly ListComponentBinding _list;
+    private readonly ListComponentBinding _orderList;
     private readonly ScrollView _scrollView;
     private readonly SceneObject _orderTimer;
     private readonly SceneObject _orderRewarded;
@@ -36,7 +36,7 @@ public sealed class OrderUIController
         SceneObject dailyChallengeItem,
         CustomerFarewell farewellAnimation)
     {
-        _list = orderList;
+        _orderList = orderList;
         _scrollView = orderList.Object.Get<ScrollView>()!;
         _tooltip = tooltip;
         _orderTimer = orderTimer;
@@ -170,7 +170,7 @@ public sealed class OrderUIController
     }
 
     private ListItemButton? FindCard(string path) =>
-        _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+        _orderList.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
     /// <summary>Scrolls the row of orders until a card is completely visible.</summary>
     /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>

@@ -22,7 +22,8 @@ public sealed class AnimalInfoMenu : WindowMenu
         var menu = new AnimalInfoMenu();
         var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),

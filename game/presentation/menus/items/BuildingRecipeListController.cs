@@ -19,7 +19,7 @@ public sealed class BuildingRecipeListController
     /// start button, so these taps were meant for the start button.
     /// </summary>
     private const float TapProtectionTime = 1;
-    private readonly ListComponentBinding _list;
+    private readonly ListComponentBinding _recipeList;
     private readonly VideoOffer _speedUpOffer;
 
     private bool _isOfferVisible;
@@ -27,7 +27,7 @@ public sealed class BuildingRecipeListController
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
-        _list = list;
+        _recipeList = list;
         _speedUpOffer = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowSpeedUpOffer);
         list.OnItemClickEvent += StartCrafting;
         list.OnListItemsCreatedEvent += UpdateVideoButtons;
@@ -56,7 +56,7 @@ public sealed class BuildingRecipeListController
     public void OnShow()
     {
         // Always start at the top, because many players tap at the position that they remember.
-        var scrollView = _list.Object.Get<ScrollView>()!;
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
         scrollView.Stop();
         scrollView.Content!.AnchoredPosition = default;
         Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, scrollView.Object);
@@ -81,8 +81,8 @@ public sealed class BuildingRecipeListController
     /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
     private void ScrollToAwaitedProduct()
     {
-        var scrollView = _list.Object.Get<ScrollView>()!;
-        var awaitedItem = _list.GetCurrentListItems()
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
+        var awaitedItem = _recipeList.GetCurrentListItems()
             .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
         if (awaitedItem?.Object.Get<Rectangle>() is { } row && !scrollView.IsInView(row))
         {
@@ -99,7 +99,7 @@ public sealed class BuildingRecipeListController
     /// </summary>
     private void StartCrafting(ListItemButton item)
     {
-        var scrollView = _list.Object.Get<ScrollView>()!;
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
         var button = item.button!.Object.Get<Rectangle>()!;
         var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
         var isMostlyVisible = scrollView.IsInView(button, buttonCenterLine);
@@ -136,7 +136,7 @@ public sealed class BuildingRecipeListController
 
     private void UpdateVideoButtons()
     {
-        foreach (var item in _list.GetCurrentListItems())
+        foreach (var item in _recipeList.GetCurrentListItems())
         {
             ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
         }

@@ -23,7 +23,8 @@ public sealed class ItemInfoMenu : WindowMenu
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),

@@ -104,7 +104,9 @@ public sealed class FloatingTextManager : Component
         var distance = (int)(translation ?? DEFAULT_TRANSLATION);
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
         Tweens.Scale(textObject, new Vector3(scaleFactor), timeOnScreen);
-        Tweens.MoveLocalY(textObject, textObject.LocalPosition.Y + distance, timeOnScreen).WithEase(Ease.OutCubic).OnComplete(textObject.Destroy);
+        Tweens.MoveLocalY(textObject, textObject.LocalPosition.Y + distance, timeOnScreen)
+            .WithEase(Ease.OutCubic)
+            .OnComplete(textObject.Destroy);
     }
 
     /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>

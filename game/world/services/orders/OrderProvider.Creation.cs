@@ -224,7 +224,7 @@ public partial class OrderProvider
 
         // An order must contain at least one product, because an empty order would have no reward.
         selectionCount = Math.Clamp(selectionCount, 1, candidates.Length);
-        var weights = candidates.ToDictionary(static productId => productId, productId => orderType == OrderType_weighted ? CalculateWeight(productId) : 1);
+        var weights = candidates.ToDictionary(static id => id, id => orderType == OrderType_weighted ? CalculateWeight(id) : 1);
         var requirements = new Dictionary<string, int>();
         for (var i = 0; i < selectionCount; i++)
         {
