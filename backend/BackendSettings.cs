@@ -17,7 +17,10 @@ public sealed record BackendSettings
     /// <summary>The IDs of the apps whose requests are accepted. They are assigned by the publisher.</summary>
     public IReadOnlyCollection<string> AppIds { get; init; } = [];
 
-    /// <summary>Returns a secret that a service shares with its clients, such as "lookup-secret". May be called on any thread.</summary>
+    /// <summary>
+    /// A function that returns a secret by its name, such as "lookup-secret". Services and their clients share these secrets to sign
+    /// messages. May be called on any thread.
+    /// </summary>
     public Func<string, string> GetSecret { get; init; } =
         static name => throw new InvalidOperationException($"The backend has no secret '{name}'.");
 
@@ -30,8 +33,8 @@ public sealed record BackendSettings
     public string Products { get; init; } = """{"version":1,"products":[]}""";
 
     /// <summary>
-    /// Returns the texts of all web pages in a language such as "en", as JSON, or null if the language is not available. May be called on
-    /// any thread.
+    /// A function that returns the texts of all web pages as JSON, in a language such as "en". It returns null if the language is not
+    /// available. May be called on any thread.
     /// </summary>
     public Func<string, string?> FindPageTexts { get; init; } = static _ => null;
 

@@ -7,7 +7,10 @@ namespace Backend;
 /// </summary>
 public sealed partial class BackendState : IDisposable
 {
-    /// <summary>The ID of records that apply to all players, such as "location/here".</summary>
+    /// <summary>
+    /// The ID that developers use for records that apply to all players. For example, the record "location/here" contains the location that
+    /// is reported for every player.
+    /// </summary>
     internal const string GlobalRecordId = "here";
 
     private readonly BackendSettings _settings;
@@ -16,12 +19,10 @@ public sealed partial class BackendState : IDisposable
     private readonly Lazy<Route[]> _routes;
     private readonly EventRetention _eventRetention;
 
-    /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
+    /// <summary>Runs requests one at a time, so that a locked database blocks only one thread of the thread pool.</summary>
     private readonly TaskFactory _sequentialTaskFactory = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>
-    /// Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.
-    /// </summary>
+    /// <summary>Creates a backend. This is fast, because the database is not opened until the first request is processed.</summary>
     public BackendState(BackendSettings settings)
         : this(settings, Routes.Create)
     {
@@ -38,7 +39,7 @@ public sealed partial class BackendState : IDisposable
         Faults = new FaultList(this);
     }
 
-    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
+    /// <summary>The backend's clock. Developers can change its time by setting <see cref="Now"/>.</summary>
     public TimeProvider Clock => _clock;
 
     public DateTimeOffset Now
@@ -50,7 +51,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>The sessions of signed-in players.</summary>
     public Sessions Sessions { get; }
 
-    /// <summary>The faults that the backend simulates.</summary>
+    /// <summary>The faults that are currently simulated, such as slow or missing responses.</summary>
     public FaultList Faults { get; }
 
     internal Random Random => _settings.Random;
@@ -61,7 +62,7 @@ public sealed partial class BackendState : IDisposable
 
     internal string Products => _settings.Products;
 
-    /// <summary>The ID of the app that web pages link back to.</summary>
+    /// <summary>The ID of the app to which the web store returns the player.</summary>
     internal string? DefaultApp => _settings.AppIds.FirstOrDefault();
 
     internal Func<string, string?> FindPageTexts => _settings.FindPageTexts;
@@ -71,7 +72,10 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Returns the stored records of one kind, such as "gifts". Each service chooses the names of its kinds.</summary>
     public Records<T> Records<T>(string kind) => new(_database, kind);
 
-    /// <summary>Returns a secret that is shared with clients.</summary>
+    /// <summary>
+    /// Returns a secret that the backend shares with its clients, such as "lookup-secret". The secret is used to sign requests and
+    /// responses.
+    /// </summary>
     public string GetSecret(string name) => _settings.GetSecret(name);
 
     /// <summary>Returns whether requests from an app are accepted.</summary>

@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Maps hosts and paths to services. A route includes subdomains and subpaths. If several routes match, the longest path wins, and then the
-/// longest host.
+/// Lists all services with their hosts and paths. Subdomains and subpaths are included. If several routes match a URL, the one with the
+/// longest path is used, and among equally long paths the one with the longest host.
 /// </summary>
 internal static class Routes
 {

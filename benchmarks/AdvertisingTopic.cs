@@ -12,7 +12,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Measures the cost of advertising: its startup, queries by menus, and granting a reward.</summary>
+/// <summary>Measures the cost of the ad code: starting it, checking in menus whether an ad is available, and granting a reward.</summary>
 internal sealed class AdvertisingTopic : Topic
 {
     private const int FrameMilliseconds = 16;

@@ -61,7 +61,7 @@ internal sealed class EntityTopic : Topic
         }
     }
 
-    /// <summary>Measures the same work with plain objects, which are added to lists and removed again instead of joining groups.</summary>
+    /// <summary>Measures the same work without entities: plain objects are added to lists and removed again.</summary>
     private static void MeasurePlainLists(ResultTable table, int listCount)
     {
         var lists = Enumerable.Range(0, listCount).Select(static _ => new List<PlainObject>()).ToArray();

@@ -6,7 +6,10 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Benchmarks;
 
-/// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
+/// <summary>
+/// Measures how long it takes to store tracking events on disk and remove them again. Compares the time with writing the same lines to a
+/// plain file.
+/// </summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
     private const int EventCount = 1_000;
@@ -66,7 +69,10 @@ internal sealed class PublisherJobFilesTopic : Topic
         table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>Gives an event a new index, so that the storage treats it as a new event.</summary>
+    /// <summary>
+    /// Gives a tracking event a new index. The same events can then be stored repeatedly, because the storage identifies events by their
+    /// index.
+    /// </summary>
     private TrackEvent AssignNewIndex(TrackEvent trackEvent)
     {
         trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);

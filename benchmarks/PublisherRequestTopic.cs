@@ -9,8 +9,8 @@ using WebRequest = Nexo.WebRequest;
 namespace Benchmarks;
 
 /// <summary>
-/// Compares requests of the publisher's service client with plain requests of the engine, and measures the cost of open requests in a
-/// frame.
+/// Compares requests of the publisher's service client with plain requests of the engine. Also measures how much time pending requests take
+/// in each frame.
 /// </summary>
 internal sealed class PublisherRequestTopic : Topic
 {

@@ -65,7 +65,9 @@ internal sealed class PublisherTrackingTopic : Topic
         DeleteStoredEvents(folder);
     }
 
-    /// <summary>Measures the frames in which the service loads and sends the events of an earlier session.</summary>
+    /// <summary>
+    /// Measures the longest frame while the tracking service loads the events that an earlier session has stored, and while it sends them.
+    /// </summary>
     private static void MeasureReload(ResultTable table, string folder)
     {
         StoreEvents(folder);
@@ -129,7 +131,10 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    /// <summary>Runs frames while a condition holds, and returns the duration of the longest frame in milliseconds.</summary>
+    /// <summary>
+    /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If operations are
+    /// counted, returns the longest average time per operation instead.
+    /// </summary>
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.
     /// </param>

@@ -30,7 +30,9 @@ internal sealed class ResultTable
         return median.Milliseconds / callCount;
     }
 
-    /// <summary>Compares an action with a reference action. The calls alternate, so that other load on the machine affects both.</summary>
+    /// <summary>
+    /// Compares the time of an action with that of a reference action. The calls alternate, so that other load on the machine affects both.
+    /// </summary>
     /// <param name="allowedFactor">The maximum time of the action, relative to that of the reference action.</param>
     public void Compare(string referenceLabel, Action referenceAction, string label, Action action, double allowedFactor)
     {
@@ -48,7 +50,7 @@ internal sealed class ResultTable
             times.OrderBy(static time => time.Milliseconds).ElementAt(Calls / 2);
     }
 
-    /// <summary>Prints a result.</summary>
+    /// <summary>Prints a row with a label, the measured time and, if there is a limit, whether the time is within the limit.</summary>
     /// <param name="bytes">The amount of allocated memory.</param>
     /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
     public void AddRow(string label, double milliseconds, long bytes = 0, double? limit = null)

@@ -84,7 +84,7 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTimePattern();
 
-    /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
+    /// <summary>Starts the game once and waits until it has stored its compiled code, which makes later starts faster.</summary>
     private static void PlayOnce(string folder)
     {
         using var process = StartProgram("Orchado", "--data", folder);
@@ -146,7 +146,9 @@ internal sealed partial class StartTopic : Topic
         return Process.Start(startInfo)!;
     }
 
-    /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
+    /// <summary>
+    /// Returns the path of the executable of another program in this solution, which was built with the same configuration.
+    /// </summary>
     private static string GetProgramPath(string program)
     {
         var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);

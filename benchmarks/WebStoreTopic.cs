@@ -26,7 +26,9 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
     private const int FramesPerRequest = 3;
     private const int FrameMilliseconds = 16;
 
-    /// <summary>Additional time for the first visit, which includes the time of the JIT compiler, in milliseconds.</summary>
+    /// <summary>
+    /// The additional time that the first visit to the web store may take, in milliseconds, because the JIT compiler has to run first.
+    /// </summary>
     private const int FirstVisitMilliseconds = 200;
     private static readonly string[] Hosts = ["store.example"];
     private bool _isOpen;

@@ -37,7 +37,9 @@ public static class PlatformServices
 
     public static TrackingPermission TrackingPermission { get; private set; } = null!;
 
-    /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
+    /// <summary>
+    /// The platform's service that tells advertisers how valuable new players are, or null if there is none, as on desktops.
+    /// </summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
@@ -48,7 +50,7 @@ public static class PlatformServices
 
     public static IShop Shop { get; set; } = null!;
 
-    /// <summary>The online services of the store, which must be started before the shop is opened.</summary>
+    /// <summary>The online services of the store. They must be started before the shop is opened.</summary>
     public static IOnlineServices OnlineServices { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;

@@ -20,20 +20,22 @@ public sealed class FaultList
     public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
 
     /// <summary>
-    /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
+    /// Returns the fault that the backend must simulate for a request, or null. Ignores kinds of faults that only one service can have,
+    /// because the service simulates them itself.
     /// </summary>
     internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
     /// <summary>
-    /// Returns whether a service must simulate a fault of the given kind. If so, the request counts towards the number of requests after
-    /// which the fault ends.
+    /// Returns whether a service must simulate a fault of the given kind for this request. If the fault has a limited number of uses, this
+    /// call uses up one of them.
     /// </summary>
     internal bool TryTrigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
     /// <summary>
-    /// Returns the first matching fault, or null. If the fault ends after a number of requests, the current request counts.
+    /// Returns the first matching fault, or null. If the fault has a limited number of uses, this call uses up one of them and deletes the
+    /// fault after the last one.
     /// </summary>
     private Fault? TriggerFirst(Predicate<Fault> matches)
     {

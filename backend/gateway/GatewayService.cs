@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service behind the publisher's gateway. It only accepts requests from known apps, and describes errors in two headers.
+/// Base class of the services behind the publisher's gateway. They only accept requests from known apps, and describe errors in the headers
+/// "ERROR-CATEGORY" and "Error-Message".
 /// </summary>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
@@ -85,8 +86,8 @@ public abstract class GatewayService(BackendState state) : Service(state)
     }
 
     /// <summary>
-    /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
-    /// cref="BackendSettings.HasDeveloperAccess"/>.
+    /// Returns whether the app itself has sent the request, instead of a player. Always false without
+    /// <see cref="BackendSettings.HasDeveloperAccess"/>, because any client can claim to be the app.
     /// </summary>
     protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 

@@ -33,7 +33,9 @@ public sealed class BackendServer : IAsyncDisposable
     /// <summary>The URL for unencrypted HTTP/2.</summary>
     public Uri Http2Address => new(_server.Urls.Last());
 
-    /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
+    /// <summary>
+    /// Starts the server. HTTP/1.1 uses the given port and unencrypted HTTP/2 the next port. If the port is 0, two free ports are chosen.
+    /// </summary>
     public static async Task<BackendServer> Start(BackendState state, int port = 0)
     {
         var server = new BackendServer(state, port);

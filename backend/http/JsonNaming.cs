@@ -13,10 +13,10 @@ public static class JsonNaming
 {
     public static readonly JsonSerializerOptions Unchanged = CreateOptions(null);
 
-    /// <summary>The publisher's convention: "player_id".</summary>
+    /// <summary>Writes member names in snake case, such as "player_id". This is the convention of the publisher's services.</summary>
     public static readonly JsonSerializerOptions SnakeCase = CreateOptions(JsonNamingPolicy.SnakeCaseLower);
 
-    /// <summary>The studio's convention: "playerId".</summary>
+    /// <summary>Writes member names in camel case, such as "playerId". This is the convention of the studio's services.</summary>
     public static readonly JsonSerializerOptions CamelCase = CreateOptions(JsonNamingPolicy.CamelCase);
 
     private static JsonSerializerOptions CreateOptions(JsonNamingPolicy? namingPolicy) => new()

@@ -1,6 +1,9 @@
 namespace Backend;
 
-/// <summary>Redirects requests to a backend in another process. Neither the backend nor the caller sees the changed URL.</summary>
+/// <summary>
+/// Redirects requests to a backend in another process. The backend still receives the original host name, and the caller's request keeps
+/// its URL.
+/// </summary>
 public sealed class RemoteBackendHandler(Uri serverUrl, HttpMessageHandler innerHandler) : DelegatingHandler(innerHandler)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -1,9 +1,12 @@
 namespace Backend;
 
-/// <summary>Assigns a service to a host with its subdomains and a path with its subpaths.</summary>
+/// <summary>The host and path at which a service responds, including subdomains and all paths below.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
-    /// <summary>Returns the most specific route for a URL, or null.</summary>
+    /// <summary>
+    /// Returns the route that matches a URL most specifically, or null if none does. The length of the path counts more than that of the
+    /// host.
+    /// </summary>
     public static Route? Find(Route[] routes, Uri url) =>
         routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 

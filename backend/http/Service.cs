@@ -15,7 +15,7 @@ public abstract class Service(BackendState state)
     /// </summary>
     internal virtual bool ReceivesOnlyEvents => false;
 
-    /// <summary>The naming convention of request bodies.</summary>
+    /// <summary>The JSON options for reading request bodies. They determine how member names are written.</summary>
     protected abstract JsonSerializerOptions JsonOptions { get; }
 
     /// <summary>Creates the response to a rejected request, in the format that the clients of the service expect.</summary>

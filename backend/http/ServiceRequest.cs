@@ -48,7 +48,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>
-    /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
+    /// Throws an exception if a string contains invalid text, such as half a surrogate pair, so that services cannot use or store it.
     /// </summary>
     private static void RejectInvalidStrings(byte[] json)
     {

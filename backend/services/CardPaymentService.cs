@@ -61,8 +61,8 @@ internal sealed class CardPaymentService : GatewayService
     protected override void CheckRequest(Request request) => GetPayerId(request);
 
     /// <summary>
-    /// Returns the ID of the player who pays. If the token is from another network, the request must also name that network and a known
-    /// app.
+    /// Returns the ID of the player who pays. The request must contain a session token of the publisher, or an access token of a simulated
+    /// social network together with a network ID and a known app ID.
     /// </summary>
     private string GetPayerId(Request request)
     {
@@ -135,7 +135,8 @@ internal sealed class CardPaymentService : GatewayService
     }
 
     /// <summary>
-    /// Describes the payment vendors that the player can use, beginning with the preferred one. Free products have their own vendor.
+    /// Describes the payment vendors that the player can use for a product, starting with the preferred one. Free products are only offered
+    /// by the vendor <see cref="FreeVendor"/>.
     /// </summary>
     private static IEnumerable<object> DescribeVendors(List<string> vendors, bool isFree, object? pricing) =>
         vendors.Where(name => (name == FreeVendor) == isFree).Select((name, index) => new
@@ -234,7 +235,9 @@ internal sealed class CardPaymentService : GatewayService
         };
     }
 
-    /// <summary>Formats a price with the currency symbol if it is the local currency, and otherwise with the currency code.</summary>
+    /// <summary>
+    /// Formats a price with the currency symbol if the locale's country uses the currency, and otherwise with the currency code.
+    /// </summary>
     private static string FormatPrice(decimal price, string currency, string locale)
     {
         try
@@ -265,7 +268,7 @@ internal sealed class CardPaymentService : GatewayService
         return CultureInfo.GetCultureInfo(name);
     }
 
-    /// <summary>Returns the product, or null if the store does not sell it.</summary>
+    /// <summary>Returns the product with the given ID in the store, or null if the store does not sell it.</summary>
     private Product? FindProduct(string id)
     {
         var catalogueEntry = _catalogue.GetProducts(StoreKey).Find(product => (string?)product["storeProductIds"]?[StoreKey] == id);
@@ -313,7 +316,10 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
-    /// <summary>The reason why each check blocks all purchases, or null if the check succeeds.</summary>
+    /// <summary>
+    /// The errors that developers have set to block all purchases. The checks "screen", "authorization" and "availability" succeed if their
+    /// value is null.
+    /// </summary>
     private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 
     private sealed record StartedPayment(string ProductId, string Payer);

@@ -56,7 +56,7 @@ internal sealed class ControlService : Service
 
     public override string? FindOwner(Request request) => null;
 
-    /// <summary>Runs an action and returns a response that confirms it.</summary>
+    /// <summary>Runs an action and returns the response "true".</summary>
     private static Response RunAndConfirm(Action action)
     {
         action();

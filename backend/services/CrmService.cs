@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Redeems codes, delivers gifts, and returns the attributes and segments of a player. Developers set these in the records "attributes/ID"
-/// and "segments/ID".
+/// Redeems codes, delivers gifts, and returns a player's attributes and the segments (target groups) to which the player belongs.
+/// Developers set these in the records "attributes/ID" and "segments/ID".
 /// </summary>
 internal sealed class CrmService : StudioService
 {

@@ -5,7 +5,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Assigns each player a fixed variant of each experiment, and stores the resulting events.</summary>
+/// <summary>
+/// Assigns players to the variants of experiments, and stores the events that report the results. A player always gets the same variant.
+/// </summary>
 /// <remarks>
 /// The records "experiments/NAME" and "experiments/NAME/PLAYER" override the default experiments. They have the same format.
 /// </remarks>
@@ -49,7 +51,7 @@ internal sealed class ExperimentService : GatewayService
         return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, body)).ToList() });
     }
 
-    /// <summary>Returns the names of the experiments in which all players take part.</summary>
+    /// <summary>Returns the names of the experiments that are marked as gamewide, which means that all players take part.</summary>
     private IEnumerable<string> FindGamewideExperiments() => _defaults.Value
         .Concat(_experiments.AllById()
             .Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
@@ -114,8 +116,8 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the experiment with which a developer has overridden a default experiment. Returns null if there is none or if it no longer
-    /// applies to the player.
+    /// Returns the experiment that developers have set to replace a default experiment. Returns null if there is none, or if it has ended
+    /// for the player.
     /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest body)
     {
@@ -217,7 +219,10 @@ internal sealed class ExperimentService : GatewayService
         return string.IsNullOrEmpty(requestedPlayer) ? null : requestedPlayer;
     }
 
-    /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
+    /// <summary>
+    /// Returns the ID of the player from a signed token, which clients without a session send instead of a session token. Returns null if
+    /// the request contains a session token.
+    /// </summary>
     private string? FindSigner(Request request)
     {
         var authorization = request.GetHeader("Authorization")?.Split(' ');

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the IP address and location of a device, and the current time.</summary>
+/// <summary>A service that returns the current time, and the IP address and location of the player's device.</summary>
 internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;

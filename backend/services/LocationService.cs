@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the player's location from the record "location/here", or the default location if there is none.</summary>
+/// <summary>A service that returns the player's location. Developers can set it in the record "location/here".</summary>
 internal sealed class LocationService : OpenGatewayService
 {
     public LocationService(BackendState state)

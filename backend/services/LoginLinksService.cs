@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Stores which external logins belong to a player of the studio.</summary>
+/// <summary>Stores the accounts on other services, such as social networks, that the studio's players have linked to their game.</summary>
 internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
@@ -46,7 +46,7 @@ internal sealed class LoginLinksService : StudioService
         return body;
     }
 
-    /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
+    /// <summary>Creates a successful response. Its signature covers the timestamp of the request.</summary>
     private Response CreateResponse(LoginRequest body, object? authentications = null) => Response.Json(new
     {
         status = "ok",

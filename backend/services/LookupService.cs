@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Returns values by namespace, variant and key. Clients send a POST request, or a signed GET request whose response a CDN can cache.
+/// Provides games with values that developers have stored, such as texts. Each value has a namespace, a key and a variant. Games send a
+/// POST request, or a signed GET request that a CDN can cache.
 /// </summary>
 internal sealed class LookupService : StudioService
 {

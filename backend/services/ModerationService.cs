@@ -49,7 +49,7 @@ internal sealed class ModerationService : StudioService
         return id;
     }
 
-    /// <summary>Adds an operation that stores a report.</summary>
+    /// <summary>Adds an operation that lets players report another player, a group or a message.</summary>
     /// <param name="getTargetId">Returns the ID of the reported player, group or message from the request.</param>
     private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTargetId) =>
         AddOperation(method, path, request =>

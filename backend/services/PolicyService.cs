@@ -5,7 +5,10 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// <summary>Stores the players' decisions about terms, consent and age. On request, sends players all their data or deletes it.</summary>
+/// <summary>
+/// Stores the players' decisions about terms, consent and age. If players request it, sends them a copy of all their data or deletes the
+/// data.
+/// </summary>
 internal sealed partial class PolicyService : StudioService
 {
     private const int CodeLength = 6;
@@ -22,10 +25,12 @@ internal sealed partial class PolicyService : StudioService
     private static readonly string[] OmittedKinds =
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
-    /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
+    /// <summary>
+    /// The kinds of records that contain payments. The copy of a player's data lists all payments, but only a selection of other records.
+    /// </summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
 
-    /// <summary>The readable names of abbreviated event fields.</summary>
+    /// <summary>The names of event fields in the copy of a player's data, by the abbreviations under which the fields are stored.</summary>
     private static readonly Dictionary<string, string> FieldNames = new()
     {
         ["t"] = "time",
@@ -87,7 +92,7 @@ internal sealed partial class PolicyService : StudioService
         return person with { Consent = hasConsented };
     }
 
-    /// <summary>Turns off the developer setting that makes games ask for consent again.</summary>
+    /// <summary>Turns off the developer setting that makes the game ask for consent again, because the player has just decided.</summary>
     private void DisableConsentReprompt()
     {
         const string ExperimentName = "cmp_ad_consent";
@@ -219,7 +224,7 @@ internal sealed partial class PolicyService : StudioService
         return CreateEmptyResponse();
     }
 
-    /// <summary>Returns the IDs that the studio and the publisher have assigned to the player.</summary>
+    /// <summary>Returns the IDs under which the player's records are stored: the studio's user ID and the publisher's player ID.</summary>
     private IEnumerable<string> GetOwners(PolicyRequest body)
     {
         string[] owners = [body.UserId, $"{_players.Find(body.UserId)}", body.Qid ?? ""];
@@ -231,7 +236,7 @@ internal sealed partial class PolicyService : StudioService
         static row => (row.GetString(0), row.GetString(1)),
         owner);
 
-    /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
+    /// <summary>Returns the player's data as readable text, with a section for each kind of record.</summary>
     private string DescribeData(PolicyRequest body)
     {
         var kinds = GetOwners(body)
@@ -246,7 +251,9 @@ internal sealed partial class PolicyService : StudioService
         return string.Join("\n\n", sections).TrimEnd();
     }
 
-    /// <summary>Returns a section with a headline and a line for each record, or null if the records contain nothing readable.</summary>
+    /// <summary>
+    /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened.
+    /// </summary>
     private static string? DescribeRecords(string kind, List<JsonNode?> records)
     {
         var listedRecords = PaymentKinds.Contains(kind) ? records : SelectRepresentativeRecords(records);
@@ -274,7 +281,10 @@ internal sealed partial class PolicyService : StudioService
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
-    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as its own type.</summary>
+    /// <summary>
+    /// Returns a text that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event, so
+    /// that every sale is listed.
+    /// </summary>
     private static string? GetEventType(JsonNode? value)
     {
         if (value is not JsonObject record)
@@ -311,7 +321,8 @@ internal sealed partial class PolicyService : StudioService
     private static partial Regex WordStart();
 
     /// <summary>
-    /// Matches the names of fields that contain credentials. These fields are omitted, because other people may be able to read the e-mail.
+    /// Matches the names of fields that contain credentials. These fields are omitted from the e-mail with the player's data, because other
+    /// people may be able to read it.
     /// </summary>
     [GeneratedRegex("(token|secret|signature|receipt|eventpayload)$|sendkey", RegexOptions.IgnoreCase)]
     private static partial Regex CredentialField();

@@ -69,7 +69,7 @@ internal sealed class ProxyService : StudioService
         return Response.Json(new { status = "ok", screenResult = result, blockedFeatures });
     }
 
-    /// <summary>Stores the data of a player who is about to visit the web store.</summary>
+    /// <summary>Stores the name and balances of a player who is about to visit the web store.</summary>
     private Response SaveVisitor(ServiceRequest request)
     {
         var player = request.ReadBody<VisitorRequest>().user_data;

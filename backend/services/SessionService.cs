@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the session that belongs to a token.</summary>
+/// <summary>A service that returns the player, the network and the end of the session to which the request's token belongs.</summary>
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)

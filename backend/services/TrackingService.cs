@@ -77,7 +77,7 @@ internal sealed class TrackingService : OpenGatewayService
         return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
     }
 
-    /// <summary>Describes a batch that was accepted except for one event.</summary>
+    /// <summary>Creates the part of a response that reports one rejected event in a batch whose other events were accepted.</summary>
     private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
     {
         var rejection = new
@@ -98,7 +98,9 @@ internal sealed class TrackingService : OpenGatewayService
         }
     }
 
-    /// <summary>Returns the index that an event has in its batch, or null if the event does not contain one.</summary>
+    /// <summary>
+    /// Returns the value of an event's field "index", or null if the field is missing. Throws an error if it is not a number.
+    /// </summary>
     private static int? FindEventIndex(JsonElement record)
     {
         if (record.ValueKind != JsonValueKind.Object)

@@ -2,7 +2,9 @@ using System.Text.Json.Serialization;
 
 namespace Backend;
 
-/// <summary>Stores the players' new identifiers for "Sign in with Apple", which changed when the game moved to another publisher.</summary>
+/// <summary>
+/// Stores each player's old and new ID for "Sign in with Apple". Apple assigned new IDs when the game moved to another publisher.
+/// </summary>
 internal sealed class TransferService : StudioService
 {
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
@@ -49,7 +51,7 @@ internal sealed class TransferService : StudioService
         return Response.Json(new { status = "ok", responseTimestamp = timestamp, header, transfers });
     }
 
-    /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
+    /// <summary>Returns the player ID in the request, after checking that the request's token belongs to the same player.</summary>
     private string Authenticate(ServiceRequest request)
     {
         var body = request.ReadBody<TransferRequest>();

@@ -63,7 +63,8 @@ internal sealed class WebStoreService : Service
     };
 
     /// <summary>
-    /// Returns the URL of a page. Anyone who knows the visit's ID can act as the player, so it is sent in a parameter that logs mask.
+    /// Returns the URL of a page in the web store. The visit's ID is a secret, because it gives access to the player's account. It is sent
+    /// in the parameter "session_id", which logs mask.
     /// </summary>
     private static string GetPageUrl(WebStoreVisit visit, params string[] path)
     {

@@ -29,7 +29,10 @@ internal sealed class AccountPageService : SimulatorService
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
 
-    /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
+    /// <summary>
+    /// Completes a sign-in for which a game is waiting, using the login that the player has entered. If the request contains no login, the
+    /// player has cancelled.
+    /// </summary>
     private Response SignIn(Handshake handshake, SignInRequest request)
     {
         try

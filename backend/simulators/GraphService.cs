@@ -39,7 +39,10 @@ internal sealed class GraphService : SimulatorService
     private static NameValueCollection ReadForm(ServiceRequest request) =>
         HttpUtility.ParseQueryString(Encoding.UTF8.GetString(request.HttpRequest.Body));
 
-    /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
+    /// <summary>
+    /// Returns the friends of the token's owner, or no one if the token does not allow access to friends. In this network, everyone is
+    /// friends with everyone.
+    /// </summary>
     private static IEnumerable<Person> GetFriends(Membership membership) =>
         membership.Allows("user_friends") ? People.All.Where(person => person.Id != membership.Person) : [];
 

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the e-mails to one address or to all addresses.</summary>
+/// <summary>A service that returns the simulated e-mails, for one address or for all addresses.</summary>
 internal sealed class MailboxService : SimulatorService
 {
     public MailboxService(BackendState state)

@@ -31,7 +31,8 @@ internal sealed class PageService : SimulatorService
     }
 
     /// <summary>
-    /// Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.
+    /// Returns the language code of the texts for the first language in an Accept-Language header. For Chinese, the region determines
+    /// whether the texts use simplified or traditional characters.
     /// </summary>
     private static string GetTextLanguage(string acceptedLanguages)
     {

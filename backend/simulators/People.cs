@@ -10,7 +10,9 @@ internal sealed record Person(string Id, string Name)
     public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
 }
 
-/// <summary>The data that a token gives access to. The member names are stored, so do not rename them.</summary>
+/// <summary>
+/// Contains the owner, the expiry time and the permissions of a token. The member names are stored, so do not rename them.
+/// </summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
 internal sealed record Membership(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
@@ -46,14 +48,17 @@ internal sealed class People(BackendState state)
     }
 
     /// <summary>
-    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network did not issue the token.
+    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network has not issued the token.
     /// </summary>
     public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network
             ? (Get(membership.Person), membership.Expires <= state.Now)
             : default;
 
-    /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
+    /// <summary>
+    /// Returns the person and permissions that belong to an access token. Returns null if the token is unknown or has expired, or if it is
+    /// an identity token.
+    /// </summary>
     public Membership? FindMembership(string token) =>
         _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

@@ -35,7 +35,9 @@ internal static class Portrait
         return file;
     }
 
-    /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
+    /// <summary>
+    /// Returns the colour of a person's portrait at a position. (0, 0) is the upper left corner and (1, 1) the lower right corner.
+    /// </summary>
     private static byte[] GetColor(int personIndex, double x, double y)
     {
         var isFace = IsInEllipse(x, y, centerX: 0.5, centerY: 0.47, halfWidth: 0.2, halfHeight: 0.23);
@@ -57,7 +59,7 @@ internal static class Portrait
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
 
-    /// <summary>Writes the two headers of a BMP file. They describe the file, and then the image.</summary>
+    /// <summary>Writes the headers of a BMP file: the file header, and then the image header.</summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
         const int FileHeaderLength = 14;

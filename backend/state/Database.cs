@@ -40,7 +40,7 @@ internal sealed class Database(string? file) : IDisposable
     /// <summary>The remaining number of times to retry opening the file.</summary>
     private int _remainingRetries = 50;
 
-    /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
+    /// <summary>Runs a function in a transaction. If the function throws an exception, all its changes are rolled back.</summary>
     /// <param name="isDurable">Whether the changes must survive a power failure. The transaction then waits for the disk.</param>
     public T Transact<T>(Func<T> work, bool isDurable = true)
     {
@@ -74,7 +74,9 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>Returns the number of records for each value of a column. Empty values are omitted.</summary>
+    /// <summary>
+    /// Counts the records by the given column, for example by their kind. Records in which the column is empty are not counted.
+    /// </summary>
     public Dictionary<string, long> CountRecordsBy(string column) =>
         Query(
             $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
@@ -164,8 +166,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a
-    /// crash.
+    /// Removes the remains of deleted records from the file. The file is marked until this has succeeded, so that it is repeated after a
+    /// failure or a crash.
     /// </summary>
     private void CleanUp()
     {
@@ -185,8 +187,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value indicates whether another program
-    /// has blocked it.
+    /// Runs a statement and returns whether it has succeeded. Some statements report a failure by returning 1 instead of throwing an
+    /// exception.
     /// </summary>
     private bool TryExecute(string sql)
     {
@@ -223,8 +225,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other
-    /// requests wait behind it.
+    /// Opens the database. If another program is using the file, retries for a limited time. This limit applies to all calls together, so
+    /// that a permanently locked file does not delay every request.
     /// </summary>
     private SqliteConnection Open()
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Backend;
 
 /// <summary>
-/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
-/// that day.
+/// Deletes events after a month. On each day, a marker is stored before the first event. All events whose record number is lower than that
+/// of a marker are older than its day.
 /// </summary>
 internal sealed class EventRetention(BackendState state)
 {
@@ -30,7 +30,9 @@ internal sealed class EventRetention(BackendState state)
             FindFirstNumberToKeep());
     }
 
-    /// <summary>Returns the number of the first record to keep, which is the marker of the first day within <see cref="MaxAge"/>.</summary>
+    /// <summary>
+    /// Returns the lowest record number that must be kept. Events with lower numbers are older than <see cref="MaxAge"/>.
+    /// </summary>
     private long FindFirstNumberToKeep()
     {
         // A wrong clock may have left markers out of order, so only the latest markers count.

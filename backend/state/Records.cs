@@ -17,7 +17,7 @@ public sealed class Records<T>
         _kind = kind;
     }
 
-    /// <summary>Returns the record, or the default value of its type if there is none.</summary>
+    /// <summary>Returns the record with the given ID, or the default value of its type if there is none.</summary>
     public T? Find(string id) => QueryRecords("id = ?2", id).FirstOrDefault();
 
     // The condition is always true. It is necessary because every query must use the second parameter.

@@ -12,11 +12,11 @@ internal sealed class WebStoreVisitors(BackendState state)
     private readonly Records<WebStoreVisitor> _registeredVisitors = state.Records<WebStoreVisitor>("web store visitors");
     private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitKind);
 
-    /// <summary>Registers a player, who can then visit the store.</summary>
+    /// <summary>Stores the data of a player for the web store. The player can visit the store only after that.</summary>
     /// <param name="player">The publisher's ID of the player.</param>
     public void Register(long player, WebStoreVisitor visitor) => _registeredVisitors.Set($"{player}", visitor, owner: $"{player}");
 
-    /// <summary>Starts a visit of a player whom the game has registered.</summary>
+    /// <summary>Starts a player's visit to the web store. Throws an error if the game has not registered the player before.</summary>
     /// <param name="returnsToGame">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {

@@ -55,7 +55,7 @@ internal sealed class BoardTopic : Topic
         }
     }
 
-    /// <summary>Returns the screen position of an empty tile, where a drag pans the camera.</summary>
+    /// <summary>Returns the screen position of an empty tile. A drag that starts there moves the camera instead of an item.</summary>
     private static Vector2 FindFreePosition(Pool pool)
     {
         var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
@@ -118,7 +118,10 @@ internal sealed class BoardTopic : Topic
         table.AddRow($"the longest frame while {RipeCropCount} crops are harvested in a second", longestFrame, limit: 16);
     }
 
-    /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
+    /// <summary>
+    /// Harvests one crop in each frame, and continues until the animations have ended. Returns the duration of the longest frame in
+    /// milliseconds.
+    /// </summary>
     private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
     {
         var longestFrame = 0.0;

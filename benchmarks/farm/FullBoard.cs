@@ -55,7 +55,7 @@ internal static class FullBoard
         }
     }
 
-    /// <summary>Sets the time between two yields of all crops.</summary>
+    /// <summary>Changes the balance data so that all crops can be harvested again after the same time.</summary>
     public static void SetYieldIntervals(int seconds)
     {
         var config = ConfigUtils.config;

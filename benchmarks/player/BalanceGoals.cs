@@ -182,7 +182,9 @@ internal static class BalanceGoals
     private static GoalResult CheckTime(string goal, TimeSpan? time, double maxMinutes) =>
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
-    /// <summary>Creates the result of a goal that is reached if nothing misses it.</summary>
+    /// <summary>
+    /// Creates the result of a goal. The goal is reached if there are no exceptions, such as days on which it was missed.
+    /// </summary>
     /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>
         new(goal, exceptions.Count == 0 ? "yes" : $"not {string.Join(", ", exceptions)}", exceptions.Count == 0);

@@ -4,7 +4,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Interprets the animated hand that shows the player where to tap or drag in a lesson.</summary>
+/// <summary>Performs the gestures that lessons teach. In a lesson, an animated hand shows the player where to tap or drag.</summary>
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;

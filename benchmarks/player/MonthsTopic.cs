@@ -10,7 +10,7 @@ internal sealed class MonthsTopic : Topic
     private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
-    /// <summary>The day on which some players buy boosts.</summary>
+    /// <summary>The day on which the simulated players buy boosts, if they buy any.</summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 
@@ -114,7 +114,9 @@ internal sealed class MonthsTopic : Topic
             + $" {history.BoughtTileCount,5}  {history.TakeNews()}");
     }
 
-    /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
+    /// <summary>
+    /// Returns the total number of levels that the player has discovered by merging, across all kinds of plants, buildings and pens.
+    /// </summary>
     private static int CountDiscoveredLevels(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)

@@ -6,10 +6,10 @@ namespace Benchmarks;
 /// <summary>Calculates what the customers' orders still need, and estimates how long the farm will take to produce it.</summary>
 internal static class OrderDemand
 {
-    /// <summary>The approximate number of products that one batch of ingredients yields.</summary>
+    /// <summary>The approximate number of products that a building makes from one batch of ingredients.</summary>
     private const int ProductsPerBatch = 3;
 
-    /// <summary>The time for orders that cannot be completed, because the player lacks a building or pen.</summary>
+    /// <summary>The time returned for orders that cannot be completed because the player lacks a building or pen.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -23,9 +23,7 @@ internal static class OrderDemand
     private static IEnumerable<BuildingGridData> Buildings =>
         Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
 
-    /// <summary>
-    /// Returns how many fruits of a crop can be used for other purposes while still leaving enough for the smallest order.
-    /// </summary>
+    /// <summary>Returns how much of a crop's harvest can be used as ingredients while keeping enough for the smallest order.</summary>
     public static int GetSpareAmount(string crop)
     {
         var requiredAmounts = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
@@ -166,7 +164,7 @@ internal static class OrderDemand
     private static double GetYieldPerSecond(CropConfigData crop, int level) =>
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    /// <summary>Returns the time in seconds to produce an amount with the player's boosts.</summary>
+    /// <summary>Returns how long it takes to produce an amount, in seconds. The player's boosts shorten this time.</summary>
     /// <param name="perSecond">The amount that is produced per second without boosts.</param>
     private static double GetBoostedSeconds(int amount, double perSecond) =>
         amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());

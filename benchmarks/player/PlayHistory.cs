@@ -5,12 +5,13 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>
-    /// The maximum time in seconds until an order can be completed "soon". Players have to plan ahead for orders that take longer.
-    /// </summary>
-    private const double MaxSecondsUntilSoon = 30;
+    /// <summary>An order that takes longer than this to complete, in seconds, requires the player to plan ahead.</summary>
+    private const double MaxSecondsWithoutPlanning = 30;
 
-    /// <summary>The number of latest orders whose average reward is used as the current value of an order.</summary>
+    /// <summary>
+    /// The number of recent orders from which the average reward is calculated. The rewards of daily challenges are compared with this
+    /// average.
+    /// </summary>
     private const int RecentOrderCount = 20;
 
     private readonly List<string> _news = [];
@@ -29,7 +30,9 @@ internal sealed class PlayHistory
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
-    /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
+    /// <summary>
+    /// Contains a value for each daily challenge: whether the farm already had everything that was required when the challenge appeared.
+    /// </summary>
     public List<bool> ChallengesReadyAtStart { get; } = [];
 
     /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
@@ -44,7 +47,10 @@ internal sealed class PlayHistory
     /// <summary>The state of the orders and the shop in each minute of play.</summary>
     public List<MinuteRecord> Minutes { get; } = [];
 
-    /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
+    /// <summary>
+    /// Contains a value for each morning: the percentage of plants that had reached their maximum amount of fruit, and the number of
+    /// possible merges.
+    /// </summary>
     public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
     /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
@@ -76,14 +82,14 @@ internal sealed class PlayHistory
     /// <summary>Records the reward of a completed daily challenge.</summary>
     public void AddChallenge(int reward) => ChallengeRewards.Add(reward / _recentRewards.Average());
 
-    /// <summary>Ends the day and records the player's gold.</summary>
+    /// <summary>Ends the current day: records the player's gold and starts the record of the next day.</summary>
     public void EndDay()
     {
         Days[^1].Gold = PlayerUtils.game.player.softCurrency;
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Describes what is new since the last call.</summary>
+    /// <summary>Returns a description of everything that the player has bought, unlocked or reached since the last call.</summary>
     public string TakeNews()
     {
         var descriptions = _news.CountBy(static item => item)
@@ -93,7 +99,7 @@ internal sealed class PlayHistory
         return news;
     }
 
-    /// <summary>Records the progress of the player after an action.</summary>
+    /// <summary>Records the play time, the earned gold and new levels after an action.</summary>
     /// <param name="duration">The duration of the action.</param>
     public void RecordProgress(TimeSpan duration)
     {
@@ -153,7 +159,7 @@ internal sealed class PlayHistory
         var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(OrderDemand.GetCompletionSeconds).ToArray();
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),
-            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsUntilSoon and < OrderDemand.Never),
+            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsWithoutPlanning and < OrderDemand.Never),
             ImpossibleOrderCount: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
             HasSavingsGoal: GetPriceOfNewItems() > earningsPerMinute || gold < earningsPerMinute * 3);
     }

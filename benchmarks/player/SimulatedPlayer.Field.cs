@@ -10,11 +10,14 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
+    /// <summary>
+    /// The longest time in seconds that customers should wait for a crop. If they would wait longer, the player plants more of the crop.
+    /// </summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// The player spends savings on a seed for an order if they have at least this many times its price, because the order earns more.
+    /// The player buys seeds for orders even if they are saving gold, provided that they have at least this many times the price of the
+    /// seed.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -32,7 +35,7 @@ internal sealed partial class SimulatedPlayer
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
-    /// <summary>Catches a flying seed, if there is space for the plant.</summary>
+    /// <summary>Catches a seed that is flying past, if there is space to plant it. Returns false if no seed was caught.</summary>
     private bool CatchSeed()
     {
         const float VisibleHeight = 6;
@@ -54,7 +57,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe. Does nothing if the last harvest was only a moment ago.</summary>
+    /// <summary>Harvests everything that is ripe. Returns false if nothing is, or if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -79,6 +82,7 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>
     /// Merges two identical items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
+    /// Returns false if nothing was merged.
     /// </summary>
     private bool Merge()
     {
@@ -107,7 +111,10 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
+    /// <summary>
+    /// Returns whether items of this kind must not be merged or sold, because the daily challenge needs them and the farm has fewer than
+    /// three.
+    /// </summary>
     private static bool IsKeptForChallenge(ItemKind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
@@ -119,8 +126,8 @@ internal sealed partial class SimulatedPlayer
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
     /// <summary>
-    /// Buys a seed for the order that would wait longest. If no order needs one, buys a seed for the daily challenge, or else of the crop
-    /// whose next level costs the least.
+    /// Buys a seed, preferably for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
+    /// whose next level is cheapest to reach. Returns false if nothing was bought.
     /// </summary>
     private bool Plant()
     {
@@ -164,7 +171,9 @@ internal sealed partial class SimulatedPlayer
     private static bool CanBuyForOrder(string crop) =>
         CanAfford(crop, seedCount: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
-    /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
+    /// <summary>
+    /// Returns the price of the seeds that are still needed to merge the crop's next level, which the player has not discovered yet.
+    /// </summary>
     private static double GetPriceOfNextLevel(string crop)
     {
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
@@ -186,7 +195,8 @@ internal sealed partial class SimulatedPlayer
     private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
     /// <summary>
-    /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
+    /// Returns whether the player has enough gold for the seeds in addition to the gold that they are saving. Seeds that cost at most 1 %
+    /// of the player's gold are always affordable.
     /// </summary>
     private static bool CanAfford(string crop, int seedCount)
     {
@@ -194,13 +204,18 @@ internal sealed partial class SimulatedPlayer
         return availableGold >= GetSeedPrice(crop) * seedCount;
     }
 
-    /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
+    /// <summary>
+    /// Returns whether it is useful to plant this crop, because the new plant could soon be merged or would be the first of its kind.
+    /// </summary>
     private static bool CanMergeSoon(string crop) =>
         CropUtils.GetCrop(crop, level: 2) != null
         || CropUtils.GetCrop(crop, level: 1) != null
         || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
-    /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
+    /// <summary>
+    /// Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed. Returns false if nothing was
+    /// sold.
+    /// </summary>
     private bool ClearTile()
     {
         if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), seedCount: 1))
@@ -226,7 +241,10 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>A group of items that look the same. The level is 0 for items that cannot be merged.</summary>
+    /// <summary>
+    /// Identifies items that can be merged with each other: they have the same ID and level. The level is 0 for items that cannot be
+    /// merged.
+    /// </summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch

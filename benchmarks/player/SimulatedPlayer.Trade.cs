@@ -71,13 +71,15 @@ internal sealed partial class SimulatedPlayer
             && OrderDemand.GetSpareAmount(config.animalFeed) >= config.feedCost[animal.level - 1];
     }
 
-    /// <summary>Starts a recipe in an idle building, preferably one that an order needs.</summary>
+    /// <summary>
+    /// Starts a recipe in an idle building, preferably one whose product an order needs. Returns false if no recipe was started.
+    /// </summary>
     private bool StartRecipe()
     {
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
-            if (!isIdle || HasEqualBuilding(entity))
+            if (!isIdle || HasMergePartner(entity))
             {
                 continue;
             }
@@ -94,15 +96,15 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether an identical building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
+    /// Returns whether the farm has another building that can be merged with this one. Buildings must be idle to be merged.
     /// </summary>
-    private static bool HasEqualBuilding(Entity idle) => Array.Exists(
+    private static bool HasMergePartner(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
     /// <summary>
-    /// Returns a recipe whose product an order is waiting for. Otherwise, returns the recipe with the smallest stock if there are plenty of
-    /// ingredients, or null.
+    /// Returns a recipe for a product that an order needs. If there is none, returns a recipe whose product is scarce, but only if there
+    /// are plenty of ingredients. Otherwise returns null.
     /// </summary>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
@@ -124,7 +126,7 @@ internal sealed partial class SimulatedPlayer
     private static bool HasIngredients(RecipeData recipe, int batchCount) =>
         CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batchCount;
 
-    /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
+    /// <summary>Buys the next building or pen, or makes space for it first. Returns false if the player cannot do either.</summary>
     private bool BuyBuildingOrPen()
     {
         var next = FindNextBuildingOrPen();
@@ -157,8 +159,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the amount of gold to save for the next building or pen, or 0 if its price is out of reach. On a nearly full farm with
-    /// something to merge, the amount is at least the price of the next tile.
+    /// Returns the amount of gold that the player saves for the next building, pen or tile, or 0 if all prices are out of reach.
     /// </summary>
     private static int GetSavings()
     {
@@ -171,7 +172,9 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
     private static int GetReservedTileCount() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
 
-    /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
+    /// <summary>
+    /// Returns the price if the player already has more than a fifth of it. Otherwise returns 0, because saving for it would take too long.
+    /// </summary>
     private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
 
     /// <summary>Returns the cheapest building or pen that is worth buying, either new or for merging, or null if there is none.</summary>
@@ -193,8 +196,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether to buy a building or pen. Additional ones are only bought if there is enough gold for everything that the next level
-    /// needs.
+    /// Returns whether to buy a building or pen. If the player already owns one of the same kind, they only buy more if they can pay for
+    /// all that are needed to merge the next level.
     /// </summary>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {
@@ -214,7 +217,10 @@ internal sealed partial class SimulatedPlayer
         return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
     }
 
-    /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
+    /// <summary>
+    /// Moves one item away from the place for a new building or pen, which needs 2 x 2 tiles. If there is no free tile for the item, buys
+    /// land. Returns false if neither is possible.
+    /// </summary>
     private bool MakeSpace()
     {
         var block = FindBlockWithFewestItems();
@@ -231,7 +237,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the block of bought tiles with the fewest items, all of which occupy a single tile, or null if there is none.
+    /// Returns the block of 2 x 2 bought tiles that is easiest to clear: the one with the fewest items. Ignores blocks with items that
+    /// occupy several tiles. Returns null if there is none.
     /// </summary>
     private static (List<IntVector2> Cells, Entity[] Items)? FindBlockWithFewestItems()
     {
@@ -259,7 +266,7 @@ internal sealed partial class SimulatedPlayer
         return best;
     }
 
-    /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
+    /// <summary>Buys a tile if the farm is full and there is enough gold. Returns false if no tile was bought.</summary>
     private bool BuyLand() => FreeTileCount <= GetReservedTileCount() && BuyLand(priceFactor: 1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
@@ -281,7 +288,7 @@ internal sealed partial class SimulatedPlayer
     private static Entity? FindCheapestTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
         .MinBy(static tile => tile.tile.data.price);
 
-    /// <summary>Buys a new decoration if it costs less than half of the player's gold.</summary>
+    /// <summary>Buys a new decoration if it costs less than half of the player's gold. Returns false if nothing was bought.</summary>
     private bool BuyDecoration()
     {
         var ownedIds = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static entity => entity.decoration.data.id).ToHashSet();

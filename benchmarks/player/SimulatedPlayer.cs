@@ -69,7 +69,10 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
+    /// <summary>
+    /// Plays for the given time, like the first visit in the morning. Records how many plants were full after the night, and how much could
+    /// be merged.
+    /// </summary>
     public void PlayAfterNight(TimeSpan duration)
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
@@ -81,7 +84,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 
-    /// <summary>Pauses the game until the given time.</summary>
+    /// <summary>Lets the game's clock jump to the given time, as if the player had left the game until then.</summary>
     public void PauseUntil(DateTimeOffset time)
     {
         if (time > _host.Now)
@@ -92,7 +95,9 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
+    /// <summary>
+    /// Performs the first action in the player's order of priority that is possible now. Returns false if there is nothing to do.
+    /// </summary>
     private bool PerformNextAction()
     {
         if (HasActiveLesson)
@@ -117,7 +122,9 @@ internal sealed partial class SimulatedPlayer : IDisposable
     /// <summary>Runs the game for as long as an action takes the player.</summary>
     private void SpendTime(double seconds) => _host.Run(seconds * _pace);
 
-    /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
+    /// <summary>
+    /// Waits as long as a player needs to read the current lesson, and then performs the gesture that the lesson's animated hand shows.
+    /// </summary>
     private bool FollowLesson()
     {
         if (SceneObject.Find("TutorialPanel") == null)
@@ -137,7 +144,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         return true;
     }
 
-    /// <summary>Looks at an open menu and closes it. Returns false if none is open.</summary>
+    /// <summary>Closes the open menu, after the time that a player would look at it. Returns false if no menu is open.</summary>
     private bool CloseMenu()
     {
         var menu = Menus.activeMenu;

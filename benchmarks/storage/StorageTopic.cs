@@ -176,7 +176,7 @@ internal sealed class StorageTopic : Topic
     }
 
     /// <summary>
-    /// Opens a store, fills the disk, and saves records that are numbered from 1. Returns the number of the last record that is stored.
+    /// Saves records on a disk that becomes full. Returns how many of them can be read after the store has been closed and opened again.
     /// </summary>
     private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBeforeDiskIsFull)
     {
@@ -241,7 +241,7 @@ internal sealed class StorageTopic : Topic
     /// <summary>Creates a long string that starts with the given number, which identifies the record later.</summary>
     private static string CreateRecord(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
-    /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>
+    /// <summary>Returns the number at the start of the stored record, or 0 if the store is empty.</summary>
     private static int GetRecordNumber(ITextStore store)
     {
         var record = store.Get("record");

@@ -22,7 +22,10 @@ public static class EngineConsole
         PrintFilter = null;
     });
 
-    /// <summary>Raised on the thread that logs, with the text, the stack trace (which may be empty) and the kind.</summary>
+    /// <summary>
+    /// Raised for each logged message, on the thread that logs it. The arguments are the message, the stack trace (which may be empty) and
+    /// the kind of message.
+    /// </summary>
     public static event Action<string, string, MessageKind>? MessageLogged;
 
     /// <summary>

@@ -15,8 +15,9 @@ public interface IHost
     /// <summary>The text on the clipboard, or an empty string.</summary>
     string ClipboardText { get; set; }
 
-    /// <summary>Opens a link in the system's default program. The caller must validate the link.</summary>
-    /// <returns>False if the link could not be opened.</returns>
+    /// <summary>
+    /// Opens a link in the system's default program. Returns false if that is not possible. The caller must validate the link.
+    /// </summary>
     bool OpenLink(Uri link);
 
     /// <summary>Shows the player where a saved file is located.</summary>

@@ -62,7 +62,7 @@ public sealed class Overlay
         }
     }
 
-    /// <summary>Discards all overlays without running their <c>onClosed</c> callbacks, even if an overlay is closed later.</summary>
+    /// <summary>Removes all overlays without running their <c>onClosed</c> callbacks. Closing one of them later has no effect.</summary>
     internal static void DiscardAll()
     {
         foreach (var overlay in OpenOverlays)

@@ -24,13 +24,14 @@ public static class Permissions
         DeniedInSession.Clear();
     });
 
-    /// <summary>The simulated response of the player to all permission requests from now on.</summary>
+    /// <summary>The player's simulated response to all later permission requests.</summary>
     public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
     /// <summary>
-    /// Returns the player's response, or null if they have not responded yet. A simple denial only lasts until the program ends.
+    /// Returns the player's response, or null if they have not responded yet. A denial that is not permanent only lasts until the program
+    /// ends.
     /// </summary>
     public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {

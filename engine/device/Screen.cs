@@ -14,7 +14,7 @@ public static partial class Screen
         ResetRotation();
     });
 
-    /// <summary>The current resolution of the scaled screen, in dots per inch. Set by the host.</summary>
+    /// <summary>The number of screen units per inch, which depends on the display and the size of the window. Set by the host.</summary>
     /// <remarks>Must be greater than 0, because otherwise every click would count as a drag.</remarks>
     public static float Dpi
     {

@@ -35,9 +35,7 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
-    /// <summary>
-    /// The maximum scale at which a texture is treated as an image. At a larger scale, it must be a colour or a gradient that is stretched.
-    /// </summary>
+    /// <summary>The scale above which a texture is assumed to be a stretched colour or gradient instead of an image.</summary>
     private const float MaxImageScale = 4;
 
     /// <summary>The index of the clip rectangle that contains the whole window.</summary>
@@ -158,7 +156,9 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>Restricts drawing to a rectangle and to the current clip rectangle until <see cref="PopClip"/> is called.</summary>
+    /// <summary>
+    /// Restricts drawing to the part of a rectangle that is inside the current clip rectangle, until <see cref="PopClip"/> is called.
+    /// </summary>
     /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
@@ -209,7 +209,7 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Lets the current renderer draw in the whole window instead of only in the game area.</summary>
+    /// <summary>Allows the current renderer to draw in the whole window instead of only in the game area.</summary>
     internal void ExtendToWindow()
     {
         _clipIndex = WindowClipIndex;

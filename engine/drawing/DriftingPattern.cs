@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
+/// <summary>Covers the whole window with copies of a sprite that drift, fade in and fade out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
     /// <summary>

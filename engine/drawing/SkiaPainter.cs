@@ -10,7 +10,7 @@ public static class SkiaPainter
     private const int BandHeight = 64;
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear);
 
-    /// <summary>Draws a list into a texture and scales the content to the size of the texture.</summary>
+    /// <summary>Draws a draw list into a texture. The content is scaled to the size of the texture.</summary>
     public static void Paint(DrawList list, Texture target)
     {
         using var pinnedPixels = new PinnedGCHandle<byte[]>(target.Pixels);

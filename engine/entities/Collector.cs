@@ -9,8 +9,8 @@ public enum GroupEvents
 }
 
 /// <summary>
-/// Collects the entities that are added to or removed from a group, in this order. An entity that changes repeatedly is only collected
-/// once until the collector is cleared.
+/// Collects the entities that are added to a group, removed from it, or both, in the order of these changes. An entity that changes
+/// repeatedly is collected only once until the collector is cleared.
 /// </summary>
 public sealed class Collector
 {

@@ -91,7 +91,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>Reads the clip from the current position, at the speed of the mix.</summary>
+    /// <summary>Reads the next part of the clip, with <paramref name="step"/> frames of the clip for each frame of the mix.</summary>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;

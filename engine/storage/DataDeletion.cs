@@ -39,7 +39,10 @@ public static class DataDeletion
         Preferences.DeletePermanently();
     }
 
-    /// <summary>Deletes the marker file after all other data has been deleted.</summary>
+    /// <summary>
+    /// Deletes the marker file, so that the next start does not continue the deletion. Must be called after all other data has been
+    /// deleted.
+    /// </summary>
     /// <exception cref="FileInUseException">
     /// The preferences still contain the player's data, or the marker file could not be deleted. In the latter case, the next start would
     /// delete the new player's data.

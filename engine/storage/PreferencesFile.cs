@@ -19,7 +19,8 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait for another program at startup. Windows reports a window as hung if it does not respond for longer.
+    /// How long to wait at startup while another program is using the file. Windows reports a window as hung if it does not respond for
+    /// longer.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
@@ -127,7 +128,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Writes all entries to a new file before this method returns.</summary>
+    /// <summary>Writes all entries to a new file, and waits until this file has replaced the current one.</summary>
     /// <param name="deletesOldFiles">Whether to delete older files first, because the disk is full.</param>
     public void RewriteNow(KeyValuePair<string, object>[] entries, bool deletesOldFiles)
     {
@@ -144,7 +145,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Waits until everything appended so far is on disk.</summary>
+    /// <summary>Waits until everything appended so far is on disk. Returns false if that is not possible.</summary>
     public bool Flush()
     {
         var requiredPosition = GetAppendedLength();
@@ -190,7 +191,7 @@ internal sealed class PreferencesFile : IDisposable
             preferLocal: false);
     }
 
-    /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
+    /// <summary>Rewrites the file on another thread. The entries must be those that the file currently contains.</summary>
     /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
     public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {
@@ -199,8 +200,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. If data has been appended since the file was written, the file is rewritten first, so that the previous file has
-    /// the same content.
+    /// Closes the file. If data has been appended, first writes all entries to a new file and keeps the current one as a backup with the
+    /// same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -401,7 +402,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
+    /// Writes a new file with the given content and everything that has been appended since that content was collected. The new file
+    /// replaces the current one, which is renamed.
     /// </summary>
     private void ReplaceFile(Content content, string oldFilePath)
     {

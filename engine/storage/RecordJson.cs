@@ -35,7 +35,10 @@ public static class RecordJson
     public static T? Read<T>(string text) =>
         ReadSafely(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
-    /// <summary>Reads a record and skips values that do not fit their member. These members keep their initial values.</summary>
+    /// <summary>
+    /// Reads a record from JSON, and skips values that cannot be converted to the type of their member. These members keep their initial
+    /// values.
+    /// </summary>
     /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
     /// <param name="onSkipped">Called with the JSON path of each skipped value.</param>
     /// <param name="onCreated">Called with each new record before its members are read, to set the initial values.</param>

@@ -4,15 +4,15 @@ using System.Net.NetworkInformation;
 namespace Nexo;
 
 /// <summary>
-/// Checks whether a machine can be reached. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
+/// Checks whether a host responds to a ping. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
 /// </summary>
 /// <remarks>If <see cref="Reachability"/> simulates a connection, the result is simulated as well.</remarks>
 public sealed class Ping : IOperation
 {
     private volatile bool _isDone;
 
-    /// <summary>Starts the check.</summary>
-    /// <param name="address">The IP address of the machine.</param>
+    /// <summary>Starts to ping a host.</summary>
+    /// <param name="address">The IP address of the host.</param>
     public Ping(string address)
     {
         if (Reachability.IsDisconnected || Reachability.SimulatedConnection != null)
@@ -25,7 +25,7 @@ public sealed class Ping : IOperation
         }
     }
 
-    /// <summary>Whether the machine has responded.</summary>
+    /// <summary>Whether the pinged host has responded.</summary>
     public bool IsDone => _isDone;
 
     private async Task SendPing(IPAddress target)

@@ -19,7 +19,7 @@ public interface IComplianceBase
 
     bool IsAgeGateVerified { get; }
 
-    /// <summary>Whether a dialog is open or due. Callers may wait without a time limit only while this is true.</summary>
+    /// <summary>Whether a dialog is open or about to open. Callers may wait without a time limit only while this is true.</summary>
     bool IsWaitingForPlayer { get; }
 
     /// <summary>

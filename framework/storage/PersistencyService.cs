@@ -20,7 +20,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
 
-    /// <summary>The keys with large strings, so that a warning is logged only once for each key.</summary>
+    /// <summary>The keys for which a warning about a large string has already been logged.</summary>
     private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 

@@ -225,8 +225,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Removes the purchases from earlier runs that the platform's shop has not reported, because they were never paid. If the shop reports
-    /// one of them later, it counts as restored.
+    /// Removes purchases from earlier runs that the platform's shop has not reported, because they are assumed to be unpaid. If the shop
+    /// reports one of them later, it is treated as a restored purchase.
     /// </summary>
     private void RemoveEarlierAttempts()
     {

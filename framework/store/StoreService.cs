@@ -16,7 +16,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments that are closed in the platform's shop as soon as it has opened.</summary>
+    /// <summary>Payments to close as soon as the platform's shop has opened.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]

@@ -2,13 +2,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>A simulated Java class with which a program passes data about itself and its player to the ad plug-in.</summary>
+/// <summary>Simulates the Java class that programs use to pass data about themselves and their player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
-/// <summary>Stores the values that a program passes to the ad plug-in.</summary>
+/// <summary>Stores data that a program passes to the ad plug-in, such as the player's ID.</summary>
 internal sealed class AdContext : JavaObject
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);

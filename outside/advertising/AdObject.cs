@@ -10,14 +10,14 @@ internal abstract class AdObject : JavaObject
 
     private readonly int _code = CreateCode();
 
-    /// <summary>The code of this object, as it is written in messages.</summary>
+    /// <summary>The number that identifies this object in messages between the plug-in and the program, as text.</summary>
     protected string ObjectCode => _code.ToString(CultureInfo.InvariantCulture);
 
     public override int GetHashCode() => _code;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
-    /// <summary>Joins the code of this object and the given fields, which is the plug-in's format for short messages.</summary>
+    /// <summary>Creates a short message: the number of this object, followed by the given fields.</summary>
     protected string JoinFields(char separator, params ReadOnlySpan<string> fields) =>
         $"{ObjectCode}{separator}{string.Join(separator, fields)}";
 

@@ -11,7 +11,7 @@ internal sealed partial class AdPlugin
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
-    /// <summary>Runs a method that concerns full-screen ads or banners. Returns null if there is no such method.</summary>
+    /// <summary>Runs a method that loads or shows full-screen ads or banners. Returns null if there is no method with this name.</summary>
     private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -68,7 +68,7 @@ internal sealed partial class AdPlugin
     private static string DescribeHudIcon() =>
         JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
-    /// <summary>Runs a method that concerns banners. Returns null if there is no such method.</summary>
+    /// <summary>Runs a method that creates, moves, shows or removes banners. Returns null if there is no method with this name.</summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -97,7 +97,7 @@ internal sealed partial class AdPlugin
     /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
     public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
 
-    /// <summary>Reports an earned reward to the program, unless the program has already processed it.</summary>
+    /// <summary>Reports an earned reward to the program. Does nothing if the program has already processed the reward.</summary>
     public void ReportReward(string impressionId)
     {
         if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
@@ -138,7 +138,7 @@ internal sealed partial class AdPlugin
         Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 
-    /// <summary>Sends the result that developers have chosen for the validation of a reward.</summary>
+    /// <summary>Confirms or rejects a reward, as chosen in the developer settings, and sends the result to the program.</summary>
     private static void ValidateReward(string impressionId) => RunLater(seconds: 0, () =>
     {
         var errorCode = Ads.Settings.CreditError;

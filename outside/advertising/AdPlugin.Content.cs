@@ -6,10 +6,12 @@ namespace Outside.Advertising;
 /// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>Maps the name of each offer to its loader, until the program deletes the offer.</summary>
+    /// <summary>The loader of each offer, by the name of the offer. Offers are removed when the program no longer needs them.</summary>
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
-    /// <summary>Runs a method that concerns ads inside the game. Returns null if there is no such method.</summary>
+    /// <summary>
+    /// Runs a method for ads that the player opens with an icon inside the game. Returns null if there is no method with this name.
+    /// </summary>
     private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -46,7 +48,9 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>Runs a method that concerns offers, which the game displays itself. Returns null if there is no such method.</summary>
+    /// <summary>
+    /// Runs a method for offers, whose data the game receives and displays itself. Returns null if there is no method with this name.
+    /// </summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

@@ -9,7 +9,9 @@ internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => PlatformServices.Phone;
 
-    /// <summary>Returns information about the phone, the player or the ads. Returns null if there is no such method.</summary>
+    /// <summary>
+    /// Runs a method that returns information about the phone, the player or the ads. Returns null if there is no method with this name.
+    /// </summary>
     private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "version" => Version,

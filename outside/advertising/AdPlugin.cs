@@ -13,17 +13,19 @@ internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
-    /// <summary>The plug-in's code for the slot of a banner ad.</summary>
+    /// <summary>The plug-in's code for the type of a slot in which banners are displayed.</summary>
     public const string BannerSlotType = "1";
 
-    /// <summary>The plug-in's code for the slot of an ad that covers the screen.</summary>
+    /// <summary>The plug-in's code for the type of a slot in which ads cover the whole screen.</summary>
     public const string FullScreenSlotType = "2";
 
     private const string ReceiverName = "QuenzaMobileAdsObject";
     private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
+    /// <summary>
+    /// How long a session is used before a new one is requested. This is a little shorter than the hour after which the servers reject it.
+    /// </summary>
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
@@ -74,7 +76,7 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>Runs a method that concerns the session or its settings. Returns null if there is no such method.</summary>
+    /// <summary>Runs a method that starts, pauses or configures the plug-in. Returns null if there is no method with this name.</summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -151,7 +153,8 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.
+    /// Requests a session token from the ad servers and sends it to the program. Reuses the current token unless it is too old or a new one
+    /// is requested.
     /// </summary>
     private async Task RetrieveSession(bool isForced)
     {
@@ -182,7 +185,8 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Returns the time when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the next run receives this time.
+    /// Returns when the previous run ended in a crash that a developer had triggered, in milliseconds since 1970, or 0 if it did not.
+    /// Deletes the stored time, so that later runs return 0.
     /// </summary>
     private long GetCrashTime()
     {

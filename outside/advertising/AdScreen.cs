@@ -14,7 +14,10 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private const float Duration = 8;
     private const float CloseButtonDelay = 3;
 
-    /// <summary>The time in seconds during which touches are ignored, because they may still be meant for the interrupted game.</summary>
+    /// <summary>
+    /// How long touches are ignored after the ad has appeared, in seconds. The player may still be tapping in the game that the ad
+    /// interrupts.
+    /// </summary>
     private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;
@@ -37,7 +40,10 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     public required Action OnClicked { get; init; }
 
-    /// <summary>Called when the game has resumed or quits. The argument is whether the ad was watched to its end.</summary>
+    /// <summary>
+    /// Called after the ad has closed and the game has resumed, or if the player quits the game after earning a reward. The argument is
+    /// true if the ad was watched to its end.
+    /// </summary>
     public required Action<bool> OnEnded { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
@@ -46,7 +52,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         return Build();
     });
 
-    /// <summary>Ends the ad immediately if its viewer is simulated.</summary>
+    /// <summary>If the ad is watched by a simulated viewer instead of the player, ends the ad immediately.</summary>
     protected override void OnStart()
     {
         if (Viewer != AdViewer.Player)
@@ -73,7 +79,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
     }
 
-    /// <summary>Grants an earned reward if the player quits the game, because the screen has already promised the reward.</summary>
+    /// <summary>Grants the reward if the player quits the game after earning it but before closing the ad.</summary>
     protected override void OnQuit()
     {
         if (isRewarded && _isEarned)

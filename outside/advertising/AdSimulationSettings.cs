@@ -6,20 +6,20 @@ public enum AdOutcome
     Succeeded,
     Failed,
 
-    /// <summary>The plug-in never responds.</summary>
+    /// <summary>The ad plug-in never reports a result.</summary>
     NoResponse,
     LowMemory,
 }
 
-/// <summary>How a full-screen ad is watched.</summary>
+/// <summary>Who watches full-screen ads: the player or a simulated viewer.</summary>
 public enum AdViewer
 {
     Player,
 
-    /// <summary>The ad ends immediately, as if it had been watched to the end.</summary>
+    /// <summary>A simulated viewer watches the ad to the end. The ad ends immediately.</summary>
     WatchesToEnd,
 
-    /// <summary>The ad ends immediately, as if the player had closed it.</summary>
+    /// <summary>A simulated viewer closes the ad before its end. The ad ends immediately.</summary>
     ClosesImmediately,
 }
 
@@ -37,7 +37,9 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>The error code with which rewards are rejected, or an empty string to accept them.</summary>
+    /// <summary>
+    /// The error code that the program receives instead of each earned reward, or an empty string if rewards are accepted.
+    /// </summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that is loaded, covers the game once, and then ends. Ignores calls that do not fit its current state.</summary>
+/// <summary>
+/// An ad that is loaded and then covers the game once. Calls that do not fit its state, such as showing it twice, are ignored.
+/// </summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
@@ -73,7 +75,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
-    /// <summary>Loads the next ad after this one has ended.</summary>
+    /// <summary>Starts to load the next ad. Called when this one has been closed.</summary>
     protected void LoadNext()
     {
         if (_state == State.Showing)
@@ -156,7 +158,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
-/// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>
+/// <summary>An ad with a reward for watching it to the end. Its events are sent as fields separated by colons, instead of JSON.</summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A rewarded ad that the player opens with an icon in the game. When it has ended, the next ad is loaded.</summary>
+/// <summary>
+/// A full-screen ad with a reward. The player opens it by tapping an icon in the game. When it has ended, the next ad is loaded.
+/// </summary>
 internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) : FullScreenAd(plugin, "FullScreen", slot)
 {
     private SceneObject? _icon;

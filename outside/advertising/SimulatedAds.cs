@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that has been shown.</summary>
+/// <summary>Describes a full-screen ad that has been shown.</summary>
 /// <param name="Slot">The ad slot, which is the unit that advertisers book.</param>
 /// <param name="Surface">The part of the game in which the ad appeared, or null if the game has not named it.</param>
 public sealed record ShownAd(string Slot, string? Surface);
@@ -33,10 +33,12 @@ public sealed class SimulatedAds
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The slot of the visible banner, or null if there is none.</summary>
+    /// <summary>The name of the ad slot that shows a banner at the moment, or null if there is none.</summary>
     public string? BannerSlot { get; internal set; }
 
-    /// <summary>The consent that was passed to the ad networks, in JSON: whether each network may use the player's data.</summary>
+    /// <summary>
+    /// The player's consent as it was passed to the ad networks. The JSON object contains whether each network may use the player's data.
+    /// </summary>
     public string? Consent { get; internal set; }
 
     /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>

@@ -1,6 +1,6 @@
 namespace Outside.Apple;
 
-/// <summary>The credential of a signed-in player, who may have signed in without an Apple ID.</summary>
+/// <summary>Identifies a signed-in player. For a sign-in with an Apple ID, this is an <see cref="AppleIdCredential"/>.</summary>
 public record AppleCredential(string User);
 
 /// <summary>

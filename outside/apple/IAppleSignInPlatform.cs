@@ -3,7 +3,7 @@ namespace Outside.Apple;
 /// <summary>The device's "Sign in with Apple" feature. Results are delivered by <see cref="Update"/>.</summary>
 public interface IAppleSignInPlatform
 {
-    /// <summary>Whether the other members can be used.</summary>
+    /// <summary>Whether the device supports "Sign in with Apple". If not, the other members must not be used.</summary>
     bool IsSupported { get; }
 
     /// <param name="onRevoked">Called when the player has revoked their sign-in.</param>
@@ -16,7 +16,7 @@ public interface IAppleSignInPlatform
 
     void GetCredentialState(string userId, Action<CredentialState> onSuccess, Action<AppleError> onError);
 
-    /// <summary>Delivers pending results. Must be called in every frame.</summary>
+    /// <summary>Calls the callbacks of completed requests. Must be called in every frame.</summary>
     void Update();
 }
 

@@ -13,8 +13,8 @@ internal static class DirectPayment
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each
-    /// request only once.
+    /// Sends a payment to the server and returns the result with the transaction ID, which is null if the payment failed. Tries again after
+    /// network errors. This is safe, because the server charges each request only once.
     /// </summary>
     public static async Task<(PaymentResultCode Code, string? TransactionId)> Pay(PaymentRequest request, JsonObject order)
     {

@@ -11,7 +11,8 @@ internal sealed class PaymentBridgeClass : JavaClass
     public const string Name = "com.quenza.payments.PaymentBridge";
 
     /// <summary>
-    /// Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.
+    /// Creates an object for purchases. The arguments are the name of the scene object that receives the results, and a list of callback
+    /// IDs, of which the third one is for purchases.
     /// </summary>
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {
@@ -25,7 +26,7 @@ internal sealed class PaymentBridgeClass : JavaClass
 }
 
 /// <summary>
-/// Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.
+/// Handles purchases of the payment plug-in. Each result is sent to a scene object of the game, once the game has resumed.
 /// </summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {

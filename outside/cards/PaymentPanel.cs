@@ -4,7 +4,10 @@ using Nexo;
 
 namespace Outside.Cards;
 
-/// <summary>The panel in which the player chooses how to pay. The game is paused below it and never sees the card.</summary>
+/// <summary>
+/// The panel in which the player chooses how to pay, while the game is paused. The panel belongs to the payment plug-in, so the game never
+/// receives the card's data.
+/// </summary>
 internal sealed class PaymentPanel
 {
     private const float Width = 980;
@@ -141,7 +144,9 @@ internal sealed class PaymentPanel
         }
     }
 
-    /// <summary>Returns the data with which the game requests the payment from the server.</summary>
+    /// <summary>
+    /// Returns the player's payment details, such as the chosen card. The game sends them to its server to request the payment.
+    /// </summary>
     private JsonObject DescribePayment()
     {
         var isWallet = _selectedCard == PaymentCard.Wallet;

@@ -21,7 +21,7 @@ internal sealed class PaymentRequest(JsonNode json)
 
     public string Total => GetText(Pricing, "total") ?? "";
 
-    /// <summary>The formatted tax, or null if none is charged.</summary>
+    /// <summary>The tax that the price includes, as formatted text, or null if there is none.</summary>
     public string? Tax => (double?)Pricing?["tax_amount"] > 0 ? GetText(Pricing, "tax") : null;
 
     public bool IsFree => Vendors.All(static vendor => vendor == Free);

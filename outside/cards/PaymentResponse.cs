@@ -1,6 +1,6 @@
 namespace Outside.Cards;
 
-/// <summary>Interprets the HTTP status of a response to a payment request.</summary>
+/// <summary>Determines from the HTTP status of a response whether the server has refused a payment.</summary>
 public static class PaymentResponse
 {
     /// <summary>Returns whether the server has refused the payment, which means that the player has not paid.</summary>

@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>The purpose for which a company uses data.</summary>
+/// <summary>What a company uses the player's data for.</summary>
 internal enum ConsentPurpose
 {
     Essential,

@@ -46,7 +46,9 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
         Preferences.SaveSoon();
     }
 
-    /// <summary>Returns whether a company may receive data. Without a decision, only essential companies may.</summary>
+    /// <summary>
+    /// Returns whether a company may receive the player's data. If the player has not decided, only essential companies may.
+    /// </summary>
     public bool IsAllowed(ConsentCompany company) =>
         company.Purpose == ConsentPurpose.Essential || Decisions?.GetValueOrDefault(company.TemplateId) == true;
 

@@ -2,14 +2,16 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Reports unhandled errors, which it finds in the log, and errors that the program reports itself.</summary>
+/// <summary>
+/// Creates reports of unhandled errors, which the engine writes to the log, and of errors that the program reports itself.
+/// </summary>
 /// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
 internal sealed class CrashReporter : ICrashReporter
 {
     private const int MaximumRecentMessages = 100;
     private static readonly TimeSpan ReportTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>Whether this thread is completing a report. Messages that it logs in this state must not cause new reports.</summary>
+    /// <summary>Whether this thread is creating a report. Messages that it logs in the meantime must not cause further reports.</summary>
     [ThreadStatic]
     private static bool _isReporting;
 
@@ -104,14 +106,20 @@ internal sealed class CrashReporter : ICrashReporter
         && _settings.Errors.HasFlag(DetectedErrors.Logged)
         && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
 
-    /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
+    /// <summary>
+    /// Splits a log message about an exception into the exception's type and its message. For other log messages, the kind of the message
+    /// replaces the type.
+    /// </summary>
     private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
     {
         var separator = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
         return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
     }
 
-    /// <summary>Returns whether a log message can be reported, or false if the same message was reported a moment ago.</summary>
+    /// <summary>
+    /// Returns whether a log message should be reported, and records that it has been. Returns false if the same message was reported a
+    /// moment ago.
+    /// </summary>
     private bool TryMarkAsReported(string message)
     {
         lock (_lock)

@@ -21,7 +21,7 @@ internal static partial class TextRedactor
     public static string RedactStackTrace(string trace) => string.Join(
         '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Redact(line)));
 
-    /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
+    /// <summary>Masks secrets in a value. If the name indicates a secret, such as a password, the whole value is masked.</summary>
     public static object? Redact(string name, object? value) => value switch
     {
         null => null,
@@ -49,7 +49,9 @@ internal static partial class TextRedactor
         return masked.Append(text, position, text.Length - position).ToString();
     }
 
-    /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
+    /// <summary>
+    /// Masks a word if it looks like a key or token, because it contains letters and digits. Returns other words unchanged.
+    /// </summary>
     private static string MaskToken(Match word)
     {
         var digitCount = word.Value.Count(char.IsAsciiDigit);

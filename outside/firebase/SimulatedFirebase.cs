@@ -9,7 +9,7 @@ public sealed class SimulatedFirebase : IFirebase
 
     public FirebaseApp DefaultInstance { get; } = new("[DEFAULT]");
 
-    /// <summary>The result of the dependency check.</summary>
+    /// <summary>The simulated result of <see cref="CheckAndFixDependencies"/>.</summary>
     public FirebaseDependencyStatus DependencyStatus { get; set; }
 
     /// <summary>The received calls, oldest first.</summary>

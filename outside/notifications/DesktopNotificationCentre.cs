@@ -9,7 +9,8 @@ namespace Outside.Notifications;
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
     /// <summary>
-    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes to the system clock.
+    /// The maximum time until the next check for notifications that are due. A single long timer would be late, because timers stop while
+    /// the computer sleeps and ignore changes to the system clock.
     /// </summary>
     private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
@@ -24,7 +25,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public IReadOnlyCollection<Notification> Scheduled => GetNotifications(static plan => plan.Scheduled);
 
-    /// <summary>The notifications that a phone would still display now.</summary>
+    /// <summary>The notifications that have been shown. A phone would still display them, until the player removes or opens them.</summary>
     public IReadOnlyCollection<Notification> Shown => GetNotifications(static plan => plan.Shown);
 
     public Notification? LastOpened { get; private set; }
@@ -80,7 +81,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
-    /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
+    /// <summary>Records that the player has opened the program through a notification. Must be called on the main thread.</summary>
     public void OnOpened(Notification notification)
     {
         LastOpened = notification;
@@ -90,7 +91,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
     }
 
-    /// <summary>Stops showing notifications.</summary>
+    /// <summary>Stops the timer, so that no more notifications are shown.</summary>
     public void Dispose()
     {
         lock (_lock)

@@ -16,7 +16,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
-    /// <summary>How long to wait for the server before the program's own copy of the page is shown, if there is one.</summary>
+    /// <summary>How long to wait for a server before showing the copy of the page that is part of the program, if there is one.</summary>
     private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a page is displayed before an automatic redirect.</summary>
@@ -30,10 +30,16 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     public event Action<Uri>? LoadingFailed;
 
-    /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
+    /// <summary>
+    /// A function that handles links to places outside the browser, such as the game. It returns false if the link is a normal page, which
+    /// the browser then opens.
+    /// </summary>
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
-    /// <summary>Returns the program's own copy of a page in the given language, or null if there is none.</summary>
+    /// <summary>
+    /// A function that returns the copy of a page that is part of the program, in the given language, or null if there is none. The copy is
+    /// shown if the server does not respond.
+    /// </summary>
     public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
 
     public bool ShowsSpinner { get; set; } = true;

@@ -37,7 +37,7 @@ public interface IShopListener
 /// <summary>The opened shop.</summary>
 public interface IOpenShop
 {
-    /// <summary>The requested products that the shop sells.</summary>
+    /// <summary>The products that the player can buy. Only includes requested products that the shop actually sells.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
     /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopListener"/>.</summary>

@@ -65,9 +65,9 @@ public sealed record ShopSubscription(string ProductId)
 
     public TimeSpan TrialPeriod { get; init; }
 
-    /// <summary>The trial period in the shop's own format.</summary>
+    /// <summary>The trial period as text, in the format of the shop that sells the product.</summary>
     public string TrialPeriodText { get; init; } = "";
 
-    /// <summary>The shop's description of the product, in JSON.</summary>
+    /// <summary>The product's data in the shop's own JSON format.</summary>
     public string Details { get; init; } = "";
 }

@@ -3,10 +3,10 @@ namespace Outside.Shop;
 /// <summary>How the program has processed a purchase.</summary>
 public enum PurchaseProcessing
 {
-    /// <summary>The program will confirm the purchase later.</summary>
+    /// <summary>The program has not stored the purchase yet, and will confirm it later.</summary>
     Pending,
 
-    /// <summary>The purchase is confirmed and need not be reported again.</summary>
+    /// <summary>The program has stored the purchase. The shop does not report it again.</summary>
     Complete,
 }
 

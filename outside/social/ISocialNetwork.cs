@@ -1,15 +1,15 @@
 namespace Outside.Social;
 
-/// <summary>The social network with which players can sign in. Each callback is called once, in a later frame.</summary>
+/// <summary>A social network that players can use to sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether the other members can be used.</summary>
+    /// <summary>Whether the network has been initialised, so that the other members can be used.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
     bool IsLoggedIn { get; }
 
-    /// <summary>The ID with which the program was initialised, or null before that.</summary>
+    /// <summary>The app ID that the program used to initialise the network, or null if the network is not initialised.</summary>
     string? AppId { get; }
 
     /// <summary>The player's access token, or null after a limited login.</summary>
@@ -24,12 +24,14 @@ public interface ISocialNetwork
     void Init(SocialNetworkSettings settings, Action onReady);
 
     /// <summary>
-    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU". If country and state are 0, the network
-    /// determines them.
+    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use). Country and state are
+    /// numbers that the network defines. If both are 0, the network determines the location itself.
     /// </summary>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
-    /// <summary>Pauses the game and lets the player sign in. The current token is already set when the callback is called.</summary>
+    /// <summary>
+    /// Pauses the game and lets the player sign in. When the callback is called, <see cref="CurrentAccessToken"/> is already set.
+    /// </summary>
     void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <inheritdoc cref="LogInWithReadPermissions"/>

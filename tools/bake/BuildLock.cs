@@ -8,7 +8,9 @@ internal static class BuildLock
 {
     private static readonly TimeSpan RetryInterval = TimeSpan.FromMilliseconds(50);
 
-    /// <summary>Waits for the lock. Dispose the returned object to release it.</summary>
+    /// <summary>
+    /// Waits until no other process is writing to the target, and locks it. Dispose the returned object to release the lock.
+    /// </summary>
     public static IDisposable Acquire(string target)
     {
         var path = Path.TrimEndingDirectorySeparator(Path.GetFullPath(target)) + ".lock";

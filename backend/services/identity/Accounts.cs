@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>A login that is attached to an account. The additional properties only matter for e-mail addresses.</summary>
+/// <summary>
+/// A login that is attached to an account. Its properties, such as <see cref="IsVerified"/>, are only used for e-mail addresses.
+/// </summary>
 internal sealed record AttachedLogin(string Id, string? Name = null)
 {
     public bool IsVerified { get; init; } = true;
@@ -90,7 +92,8 @@ internal sealed class Accounts(BackendState state)
     }
 
     /// <summary>
-    /// Returns the user account that has the login, and the game account that belongs to it in the given app. Either can be null.
+    /// Returns the accounts to which a login belongs: the user account, which is valid in all apps, and the game account in the given app.
+    /// Either can be null.
     /// </summary>
     public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
     {

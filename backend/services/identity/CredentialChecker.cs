@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Checks the credentials with which players sign in.</summary>
+/// <summary>Checks the credentials of players who sign in.</summary>
 internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
     private readonly EmailCodes _codes = new(state);
@@ -31,7 +31,10 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return identity;
     }
 
-    /// <summary>Checks the credentials of a login. An e-mail address may lack credentials, and is then marked as unverified.</summary>
+    /// <summary>
+    /// Checks the credentials of a login, and throws an error if they are wrong. E-mail addresses without credentials are accepted as
+    /// unverified.
+    /// </summary>
     public LoginIdentity Verify(Login login) => login.Type switch
     {
         "EMAIL_UNVERIFIED" or LoginKind.OlderId => ReadClaimedIdentity(login),
@@ -74,7 +77,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
-    /// <summary>Returns the login that the player has used on a web page.</summary>
+    /// <summary>Returns the login that the player used to sign in on a web page. The game had sent them to this page.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
         var handshake = _handshakes.Get(login.Id);

@@ -3,8 +3,8 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be reused until they
-/// expire, in case a response is lost.
+/// Checks that players own an e-mail address, with a code that they receive by e-mail. A correct code can be exchanged for a token. Codes
+/// and tokens can be used repeatedly until they expire, in case a response is lost.
 /// </summary>
 internal sealed class EmailCodes(BackendState state)
 {
@@ -37,7 +37,7 @@ internal sealed class EmailCodes(BackendState state)
         return address.ToLowerInvariant();
     }
 
-    /// <summary>Sends a new code, which replaces the previous one.</summary>
+    /// <summary>Sends a verification code to an e-mail address. Earlier codes for the address become invalid.</summary>
     /// <param name="owner">The player to whom the address belongs, or the address itself if it does not belong to anyone yet.</param>
     public void SendCode(string address, string owner)
     {
@@ -57,7 +57,7 @@ internal sealed class EmailCodes(BackendState state)
         _mailbox.Send(email, owner);
     }
 
-    /// <summary>Throws an error unless the code was sent to the address and is still valid.</summary>
+    /// <summary>Throws an error unless the code was sent to this e-mail address and is still valid.</summary>
     /// <param name="isEmailAuth">Whether errors are reported in the format of the "emailAuth" operations.</param>
     public void CheckCode(string address, string? code, bool isEmailAuth = false)
     {
@@ -103,7 +103,7 @@ internal sealed class EmailCodes(BackendState state)
         return link?.Until > state.Now ? link.Address : null;
     }
 
-    /// <summary>Throws an error unless the token was issued for the address and is still valid.</summary>
+    /// <summary>Throws an error unless the token was issued for this e-mail address and is still valid.</summary>
     public void CheckToken(string address, string? tokenId)
     {
         if (tokenId == null || _tokens.Find(tokenId) is not { } token || token.Address != address)

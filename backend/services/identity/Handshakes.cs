@@ -6,13 +6,13 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
     /// <summary>The ID in the URL of the web page. It is random, so that the URL does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
-    /// <summary>The login that the player has used, or null until they have signed in.</summary>
+    /// <summary>The login that the player used to sign in, or null if they have not signed in yet.</summary>
     public LoginIdentity? Proof { get; init; }
 
     public bool IsCanceled { get; init; }
 }
 
-/// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
+/// <summary>Stores the sign-ins for which games are waiting, and passes the player's login to the game.</summary>
 internal sealed class Handshakes(BackendState state)
 {
     private const int CodeLength = 8;
@@ -33,10 +33,10 @@ internal sealed class Handshakes(BackendState state)
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>Returns the pending sign-in with this page ID or code. Throws an error if there is none.</summary>
+    /// <summary>Returns the pending sign-in that belongs to the web page with this ID. Throws an error if there is none.</summary>
     public Handshake GetByPage(string page) => GetPending(handshake => handshake.Page == page);
 
-    /// <inheritdoc cref="GetByPage"/>
+    /// <summary>Returns the pending sign-in with the code that the player has entered. Throws an error if there is none.</summary>
     public Handshake GetByCode(string? code) => GetPending(handshake => handshake.Code == code);
 
     public Handshake Get(string? id)
@@ -45,7 +45,7 @@ internal sealed class Handshakes(BackendState state)
         return handshake ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
     }
 
-    /// <summary>Returns the login that the player has used. Throws an error if they have not signed in.</summary>
+    /// <summary>Returns the login that the player used to sign in. Throws an error if they have not signed in yet.</summary>
     public LoginIdentity GetIdentity(Handshake handshake) => handshake switch
     {
         { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),

@@ -35,8 +35,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player must sign in with
-    /// that login.
+    /// Returns the account of an installation that sends its ID and secret. If the account has a login, throws an error, because the player
+    /// must sign in with the login instead.
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {

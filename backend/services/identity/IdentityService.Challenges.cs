@@ -4,8 +4,8 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>
-    /// Checks the additional proof of identity in a request. If there is none, throws an error while <see cref="FaultKind.Challenge"/> is
-    /// active.
+    /// Checks the additional proof of identity in a request, such as another login or a solved captcha. If the request contains none,
+    /// throws an error if <see cref="FaultKind.Challenge"/> is simulated.
     /// </summary>
     private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {

@@ -50,9 +50,7 @@ internal sealed partial class IdentityService
         AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
-    /// <summary>
-    /// Throws an error if the account already has a login of the same kind, unless the new login verifies the existing one.
-    /// </summary>
+    /// <summary>Throws an error unless the new login verifies the existing one. An account can have only one login of each kind.</summary>
     private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
         var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
@@ -72,7 +70,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Adds a login to the user account if it is valid in all apps, and otherwise to the game account. Saves the accounts.
+    /// Adds a login to an account and saves the account. Logins that are valid in all apps are added to the user account, and others to the
+    /// game account.
     /// </summary>
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, LoginIdentity identity, bool? isOptedIn = null)
     {

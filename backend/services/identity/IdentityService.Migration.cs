@@ -15,8 +15,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Creates an account for a player who has an older ID. Players who are signed in with their older ID keep their player ID, and players
-    /// who were already migrated get their existing account.
+    /// Creates an account for a player who has an ID from before the identity service. If the player is signed in, the account keeps their
+    /// player ID. If they were migrated before, returns the existing account.
     /// </summary>
     private object Migrate(ServiceRequest request, IdentityBody body, LoginIdentity identity)
     {
@@ -44,7 +44,10 @@ internal sealed partial class IdentityService
         return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
-    /// <summary>Checks the additional logins in the request. Throws an error if one of them already belongs to an account.</summary>
+    /// <summary>
+    /// Checks the credentials of the logins that the request contains besides the older ID. Throws an error if one of them belongs to
+    /// another account.
+    /// </summary>
     private List<LoginIdentity> CheckExternalLogins(string app, IdentityBody body)
     {
         var identities = new List<LoginIdentity>();
@@ -73,7 +76,7 @@ internal sealed partial class IdentityService
         return identities;
     }
 
-    /// <summary>Deletes the account of a migrated player, and returns the player's older ID with a token for it.</summary>
+    /// <summary>Undoes the migration of a player: deletes their account, and returns their older ID with a token for it.</summary>
     private object Rollback(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);

@@ -19,7 +19,9 @@ internal sealed partial class IdentityService
         [LoginKind.Google] = 65,
     };
 
-    /// <summary>Returns an account with the credentials of a new installation.</summary>
+    /// <summary>
+    /// Creates a new installation for an account. Returns a response with the installation's credentials, the account and a token.
+    /// </summary>
     private object CreateInstallationResponse(GameAccount gameAccount, bool isNew = false, string? verificationMethod = null)
     {
         var installation = _accounts.CreateInstallation(gameAccount);
@@ -101,8 +103,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user
-    /// account.
+    /// Returns the kinds of the player's logins, which are sent together with a token. The client uses them to decide whether the player
+    /// may change their user account.
     /// </summary>
     private static IEnumerable<string> GetAuthContexts(GameAccount gameAccount, UserAccount? userAccount) =>
         gameAccount.Logins.Keys.Concat((userAccount?.Logins ?? []).Select(static login => GetAuthContext(login.Key, login.Value)));

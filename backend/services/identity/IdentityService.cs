@@ -57,7 +57,8 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.
+    /// Creates the response to a rejected request. It describes the error in the body, where clients of this service expect it, and in the
+    /// gateway's headers.
     /// </summary>
     public override Response CreateErrorResponse(ServiceException exception)
     {
@@ -70,7 +71,10 @@ internal sealed partial class IdentityService : GatewayService
         return response;
     }
 
-    /// <summary>Returns the player who is signed in, or the player whose installation has sent the request.</summary>
+    /// <summary>
+    /// Returns the ID of the signed-in player. If nobody is signed in, returns the player who owns the installation in the request, or
+    /// null.
+    /// </summary>
     public override string? FindOwner(Request request)
     {
         if (base.FindOwner(request) is { } player)
@@ -97,7 +101,7 @@ internal sealed partial class IdentityService : GatewayService
     private static Response CreateErrorResponse(int status, int code, string category, string message, object? detail) => Response.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
-    /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
+    /// <summary>Adds an operation whose path contains the ID of an app. Requests from other apps are rejected.</summary>
     private void AddIdentityOperation(
         string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         AddOperation(method, $"{version}/app/{{app}}/{path}", request => RunOperation(request, (_, body) =>
@@ -132,12 +136,15 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Returns whether to simulate a fault. If so, the request counts towards the number of requests after which the fault ends.
+    /// Returns whether the service must simulate a fault of the given kind for this request. If the fault has a limited number of uses,
+    /// this call uses up one of them.
     /// </summary>
     private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
         State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 
-    /// <summary>Returns the account. Throws an error if it does not exist.</summary>
+    /// <summary>
+    /// Returns the given account. Throws an error if it is null, or if <see cref="FaultKind.Gone"/> simulates a missing account.
+    /// </summary>
     private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
         if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
@@ -148,7 +155,9 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the gateway's format.</summary>
+    /// <summary>
+    /// Returns the account of the signed-in player. If the account has been deleted, throws a <see cref="ServiceException"/>.
+    /// </summary>
     private GameAccount GetSignedInAccount(ServiceRequest request)
     {
         var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);

@@ -8,6 +8,6 @@ internal sealed record LoginIdentity(string Kind, string Id, string? Name = null
     /// <summary>Whether the player has proven that the login is theirs. False for an e-mail address that was only entered.</summary>
     public bool IsVerified { get; init; } = true;
 
-    /// <summary>Whether the login identifies a person in all apps instead of only one.</summary>
+    /// <summary>Whether the login is valid in all apps, like an e-mail address, instead of only in one.</summary>
     public bool IsPersonal => Kind is LoginKind.Email or LoginKind.Facebook or LoginKind.Apple or LoginKind.Google;
 }

@@ -15,9 +15,9 @@ internal static class LoginKind
     /// <summary>The player's ID before they were migrated to the identity service.</summary>
     public const string OlderId = "SNUID";
 
-    /// <summary>The user account itself, instead of one of its logins.</summary>
+    /// <summary>A login with the single sign-on (SSO) token of a user account.</summary>
     public const string UserAccount = "SSO";
 
-    /// <summary>The game account itself, instead of one of its logins.</summary>
+    /// <summary>A login with the credentials of an installation, which give access to its game account.</summary>
     public const string GameAccount = "INSTALL_CREDENTIALS";
 }

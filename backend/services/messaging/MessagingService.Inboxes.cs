@@ -69,8 +69,8 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages of a channel, or of all channels if it is null. The request contains the first message ID and the maximum
-    /// number of messages.
+    /// Returns the messages in the player's inbox, from one channel or, if the channel is null, from all. The query parameters limit the
+    /// range of message IDs and the number of messages.
     /// </summary>
     /// <param name="isGlobal">Whether to return the messages to all players, instead of those to the player alone.</param>
     private List<InboxEntry> ListMessages(ServiceRequest request, string? channel, bool isGlobal)

@@ -55,7 +55,7 @@ internal sealed partial class MessagingService : GatewayService
         AddInboxOperations(state);
     }
 
-    /// <summary>Accepts the links in verification e-mails without an app ID, because people open them in a browser.</summary>
+    /// <summary>Requires an app ID, except for the links in verification e-mails, because players open them in a browser.</summary>
     protected override void CheckRequest(Request request)
     {
         if (!request.Url.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
@@ -76,7 +76,7 @@ internal sealed partial class MessagingService : GatewayService
         error_data = new { code, category = "", msg = message },
     });
 
-    /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
+    /// <summary>Returns the sender's session, or null if the request was sent by the app itself instead of a player.</summary>
     private Session? GetSessionUnlessFromApp(ServiceRequest request) =>
         IsFromApp(request.HttpRequest) ? null : GetSession(request.HttpRequest);
 

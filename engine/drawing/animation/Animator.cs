@@ -32,7 +32,7 @@ public sealed class Animator : Component
     /// <summary>Plays a state from the beginning.</summary>
     public void Play(string state) => Play(state, 0, 0);
 
-    /// <summary>Plays a state from a given progress.</summary>
+    /// <summary>Plays a state, starting at the given progress.</summary>
     /// <param name="layer">Must be 0, because there is only one layer.</param>
     /// <param name="normalizedTime">The progress from 0 to 1.</param>
     public void Play(string state, int layer, float normalizedTime)

@@ -9,7 +9,7 @@ public static class Ui
     /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
     public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
-    /// <summary>Creates a container, which is invisible if it has no style.</summary>
+    /// <summary>Creates a container. Without a style, the container is invisible.</summary>
     public static UiBuilder Box(string name, BoxStyle? style = null) =>
         style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
 

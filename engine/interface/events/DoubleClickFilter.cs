@@ -42,9 +42,12 @@ internal struct DoubleClickFilter
         return true;
     }
 
-    /// <summary>Restarts the time limit for the second press when the first press becomes a click, which may close its target.</summary>
+    /// <summary>
+    /// Restarts the time limit for the second press. Called when the first press becomes a click, because the click may close the pressed
+    /// element.
+    /// </summary>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
-    /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>
+    /// <summary>Discards the last press. Called when the press becomes a drag, because a drag moves elements under the finger.</summary>
     public void Reset() => _hasPress = false;
 }

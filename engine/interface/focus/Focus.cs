@@ -38,7 +38,9 @@ public static class Focus
         return receiver == null || receiver.WasVisibleIn(frame);
     }
 
-    /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
+    /// <summary>
+    /// Returns whether a press of Enter or Space is the second half of a double press that was not meant for the focused element.
+    /// </summary>
     internal static bool IsAccidental(KeyPress press)
     {
         CurrentState.Refresh();

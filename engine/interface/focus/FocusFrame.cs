@@ -18,7 +18,7 @@ internal static class FocusFrame
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
-    /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
+    /// <summary>Enlarges the area of an element by the gap between the element and the focus frame.</summary>
     public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
     /// <summary>Draws the frame around the focused element. After the focus has moved, the frame shrinks and fades in.</summary>

@@ -31,7 +31,7 @@ internal static class FocusNavigation
         return stops[(index + step) % stops.Count];
     }
 
-    /// <summary>Returns all reachable focus stops in drawing order.</summary>
+    /// <summary>Returns everything that the focus can move to, in drawing order.</summary>
     private static List<FocusStop> FindStops()
     {
         var found = new List<FocusStop>();

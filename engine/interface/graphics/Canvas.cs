@@ -8,10 +8,10 @@ public enum CanvasMode
     /// <summary>In the world. The canvas fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>Above the screen, without a camera. World units are screen units.</summary>
+    /// <summary>In front of the game area, without a camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>Above the whole window, including the margins around the game area.</summary>
+    /// <summary>In front of the whole window, including the margins around the game area.</summary>
     Window,
 }
 
@@ -55,7 +55,7 @@ public sealed class Canvas : Renderer
     /// <summary>All active canvases.</summary>
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
-    /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
+    /// <summary>The camera that shows this canvas, or null if the canvas is displayed without a camera.</summary>
     internal Camera? ViewCamera
     {
         get

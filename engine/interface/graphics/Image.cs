@@ -73,7 +73,7 @@ public sealed class Image : Graphic
     }
 
     /// <summary>
-    /// Returns the largest area that has the aspect ratio of <paramref name="size"/> and fits into another area. It is centred there.
+    /// Fits an area with the aspect ratio of <paramref name="size"/> into another area. The result is centred and as large as possible.
     /// </summary>
     private static Rect FitInside(Rect area, Vector2 size)
     {

@@ -99,7 +99,7 @@ public sealed partial class Rectangle
         _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * length) - anchor);
     }
 
-    /// <summary>Updates the local position of the object if necessary.</summary>
+    /// <summary>Computes the local position of the object, unless it is up to date.</summary>
     internal void UpdatePosition()
     {
         if (_isPositionComputed)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How far the content of a scroll view can be moved.</summary>
+/// <summary>Determines whether the content of a scroll view can be moved beyond its ends.</summary>
 public enum ScrollMovement
 {
     /// <summary>The content can be dragged slightly beyond its ends and springs back.</summary>
@@ -71,7 +71,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         _remainingScroll = Vector2.Zero;
     }
 
-    /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
+    /// <summary>
+    /// If the content has been moved beyond its ends, moves it back without an animation. Needed after the size of the view or of the
+    /// content has changed.
+    /// </summary>
     public void MoveInsideView() => MoveContentTo(Content!.AnchoredPosition - GetOvershoot());
 
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
@@ -210,7 +213,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
+    /// Returns the distance that an interval must move to lie within the view, if possible with a margin. An interval that is too long is
+    /// aligned to one end of the view.
     /// </summary>
     private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float preferredMargin)
     {

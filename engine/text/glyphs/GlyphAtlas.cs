@@ -10,7 +10,7 @@ internal static class GlyphAtlas
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int MaxUnusedFrames = 600;
 
-    /// <summary>The fraction of a page that must still be in use. Other pages are removed when space is needed.</summary>
+    /// <summary>The minimum fraction of a page that must be in use. When space is needed, pages that are used less are removed.</summary>
     private const float MinUsedShare = 0.25f;
 
     private static readonly List<GlyphPage> Pages = [];

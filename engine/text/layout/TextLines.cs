@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A line of text.</summary>
+/// <summary>A line of wrapped text, as a range of items.</summary>
 /// <param name="First">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>

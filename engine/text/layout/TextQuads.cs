@@ -207,7 +207,7 @@ internal sealed class TextQuads
         public Tint Tint;
     }
 
-    /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
+    /// <summary>Selects how glyphs are rasterised, depending on the size and rotation of the text on the screen.</summary>
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
     private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {

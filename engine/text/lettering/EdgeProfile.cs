@@ -175,7 +175,8 @@ internal sealed class EdgeProfile
     }
 
     /// <summary>
-    /// Extends the ink of each row to the adjacent rows, so that letters also keep a distance between parts at slightly different heights.
+    /// Extends the ink of each row to the adjacent rows, so that parts of neighbouring letters do not touch even if their heights differ
+    /// slightly.
     /// </summary>
     private static void ExtendInk(float[] depth)
     {

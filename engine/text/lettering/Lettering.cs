@@ -62,7 +62,9 @@ internal sealed class Lettering
         return glyph;
     }
 
-    /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
+    /// <summary>
+    /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
+    /// </summary>
     public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
+/// <summary>
+/// A stroke of the pen. If the stroke branches off another one, it starts thin. Lengths are relative to the font size, and y points up.
+/// </summary>
 /// <param name="points">The start point, followed by two control points and the end point of each Bézier curve.</param>
 /// <param name="pen">The pen width relative to the regular pen.</param>
 /// <param name="branches">

@@ -21,7 +21,8 @@ public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
     void UnsubscribeBannerAdEvents();
 
     /// <summary>
-    /// Sets the position of all banners created from now on. With <paramref name="useSafeAreaOnly"/>, banners avoid areas such as notches.
+    /// Sets the position of all banners that are created later. With <paramref name="useSafeAreaOnly"/>, banners avoid areas such as
+    /// notches.
     /// </summary>
     void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
 
@@ -182,7 +183,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     /// <summary>Returns whether the settings contain all app IDs and keys that the ad engine needs.</summary>
     bool Validate();
 
-    /// <summary>Sets the service that provides the player's ID. Must be called before <see cref="Initialize"/>.</summary>
+    /// <summary>Sets the service that provides the player's publisher ID (QID). Must be called before <see cref="Initialize"/>.</summary>
     void SetQidService(IQidService qidService);
 
     void SetQdkService(IQdkService? qdkService);

@@ -91,7 +91,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Denies consent for all networks until the player's own decisions are available.</summary>
+    /// <summary>Denies consent for all ad networks until the player's own decisions are available.</summary>
     private void DenyAllConsent(string reason)
     {
         LogWithBreadcrumb($"{reason} No consent is assumed.", "No consent is assumed.");

@@ -96,7 +96,9 @@ internal sealed partial class QADEInternal
 
     public bool IsPrestitialAdAvailable(string adSlot) => ActiveManager?.GetPrestitialAd(adSlot)?.Available == true;
 
-    /// <summary>Destroys the ad that was requested last. If several slots are in use, this may not be the ad that has ended.</summary>
+    /// <summary>
+    /// Destroys the prestitial ad that was requested last. If several slots are in use, this may not be the ad that has ended.
+    /// </summary>
     private void DestroyFinishedPrestitial()
     {
         if (_precachedPrestitialAdSlots.TryPop(out var slot))

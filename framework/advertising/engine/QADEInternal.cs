@@ -32,7 +32,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public bool IsDisabled { get; private set; }
 
-    /// <summary>The ad engine, or null in the second sunset phase, when no advertisements are requested.</summary>
+    /// <summary>The ad engine, or null in sunset phase 2, when the game no longer requests advertisements.</summary>
     private QADEManager? ActiveManager => SunsetActivation.IsPhase2 ? null : _manager;
 
     public bool Validate()
@@ -115,8 +115,10 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
     }
 
-    /// <summary>Returns the ad engine, or logs a message and returns null in the second sunset phase.</summary>
-    /// <param name="sunsetMessage">The message to log in the second sunset phase.</param>
+    /// <summary>
+    /// Returns the ad engine. In sunset phase 2, when the game no longer requests advertisements, logs a message and returns null.
+    /// </summary>
+    /// <param name="sunsetMessage">The message to log in sunset phase 2.</param>
     private QADEManager? GetActiveManagerOrLog(string sunsetMessage)
     {
         if (SunsetActivation.IsPhase2)

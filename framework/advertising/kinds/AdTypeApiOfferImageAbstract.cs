@@ -35,7 +35,7 @@ public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService s
 
     protected abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
 
-    /// <summary>Downloads the image, then calls one of the two callbacks.</summary>
+    /// <summary>Downloads the offer image of an ad, then calls one of the two callbacks.</summary>
     protected virtual void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
         SceneAttachment.AttachCoroutine(DownloadImage(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
 

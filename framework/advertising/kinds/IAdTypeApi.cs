@@ -103,7 +103,7 @@ public interface IAdTypeApiBannerAd : IAdTypeApi,
     /// <summary>The height of a banner, in pixels.</summary>
     int Height { get; }
 
-    /// <summary>Sets the position of all banners created from now on.</summary>
+    /// <summary>Sets the position of all banners that are created later.</summary>
     void SetPosition(BannerPosition position);
 
     void Hide();
@@ -120,7 +120,7 @@ public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAd
 
     bool ShowIfAvailableOrPrecache(string? surfaceName);
 
-    /// <summary>Creates a guard that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
+    /// <summary>Creates an object that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 

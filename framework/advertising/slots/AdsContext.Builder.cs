@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public static partial class AdsContext
 {
-    /// <summary>A fluent builder for the advertising settings. Does not overwrite existing values.</summary>
+    /// <summary>A fluent builder for the advertising settings. Does not overwrite settings that already have a value.</summary>
     public sealed class Builder
     {
         private readonly Settings _context;

@@ -80,8 +80,8 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
     /// <summary>
-    /// Reads an analytics service setting into <paramref name="config"/>, which stays unchanged if the setting does not exist. Returns
-    /// false if the adapter cannot start because the setting is missing or invalid.
+    /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if the
+    /// value has the wrong type. An optional setting that is missing leaves <paramref name="config"/> unchanged.
     /// </summary>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class => TryReadSetting(ref config, contextKey, options);

@@ -14,7 +14,9 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The revocation dates in UTC, by event name. From this date on, an event that was already sent may be sent again.</summary>
+    /// <summary>
+    /// The revocation dates in UTC, by event name. From its revocation date on, an event that was already sent may be sent once more.
+    /// </summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -114,7 +116,8 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Records that an event has been sent after its revocation date, so that it is not sent again until there is a later date.
+    /// Records that an event was sent after its revocation date, the date from which it may be sent once more. The event is then not sent
+    /// again until the settings contain a later date.
     /// </summary>
     private void SaveRevokePersistency(string eventName)
     {

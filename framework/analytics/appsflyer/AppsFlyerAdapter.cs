@@ -163,7 +163,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
                 ref _skipiOSNotificationRegistration, AppsFlyerAdapterConsts.Context.KeySkipiOSNotificationRegistration, ConfigOptions.Nullable);
     }
 
-    /// <summary>Starts the provider's SDK. No data is sent before the player's consents are known.</summary>
+    /// <summary>Starts the attribution provider's SDK. No data is sent before the player's consents are known.</summary>
     private void StartSdk()
     {
         try

@@ -15,8 +15,8 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
 }
 
 /// <summary>
-/// Reports whether European privacy law applies to the player. Such players are treated as if they had not consented, because the game does
-/// not request consent for this provider.
+/// Informs the attribution provider whether European privacy law applies to the player. Players to whom it applies are treated as if they
+/// had not consented, because the game does not request consent for this provider.
 /// </summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {
@@ -29,7 +29,9 @@ public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegratio
     }
 }
 
-/// <summary>Stops the provider from sharing data with its partners if the player has forbidden the sale of their data.</summary>
+/// <summary>
+/// Stops the attribution provider from sharing data with its partners if the player has opted out of the sale of their data.
+/// </summary>
 public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
 {
     protected override void OnPostApply(bool isSaleAllowed)

@@ -88,7 +88,7 @@ public class DictionaryFile
         }
     }
 
-    /// <summary>Replaces the values in memory with those in the file, or deletes them if the file cannot be read.</summary>
+    /// <summary>Replaces the values in memory with those in the file. If the file cannot be read, no values remain in memory.</summary>
     public void Load()
     {
         lock (_threadPool)

@@ -138,8 +138,8 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>
-    /// Runs an action on the main thread. Does nothing in the second phase of the game's shutdown or after the analytics data has been
-    /// destroyed. Exceptions are logged and not passed to the caller.
+    /// Runs an action on the main thread. Does nothing after the analytics data has been destroyed, or after the game's online services
+    /// have been shut down (sunset phase 2). Exceptions are logged and not passed to the caller.
     /// </summary>
     private void RunOnMainThread(string methodName, Action trackEvent)
     {

@@ -33,8 +33,8 @@ public sealed partial class VAnalytics
     static VAnalytics() => ProcessState.OnReset(static () => _attributionIdField = null);
 
     /// <summary>
-    /// Starts the SDK and reports the login. The first start also reports the installation. In the second phase of the game's shutdown, no
-    /// events are sent.
+    /// Starts the SDK and reports the login. The first start also reports the installation. After the game's online services have been shut
+    /// down (sunset phase 2), no events are sent.
     /// </summary>
     /// <param name="config">The settings. Later changes apply to new events.</param>
     /// <param name="sceneAdapter">Runs coroutines, or null to create an adapter.</param>

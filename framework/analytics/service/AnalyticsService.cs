@@ -31,7 +31,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     private bool _serviceAwakeCompleted;
     private bool _serviceStartCompleted;
 
-    /// <summary>Creates the service.</summary>
+    /// <summary>Creates the analytics service with its adapters.</summary>
     /// <param name="implementations">The adapters, or null for the studio's event SDK and the attribution provider.</param>
     public AnalyticsService(List<IAnalyticsAdapter>? implementations)
     {
@@ -166,7 +166,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
-    /// <summary>Adds a parameter to all future events.</summary>
+    /// <summary>Adds a parameter to all future events. The function returns its value for each event.</summary>
     public void AddConfigFromContext(string key, Func<string?> data) => ForEachAdapter(adapter => adapter.AddConfigFromContext(key, data));
 
     public void RemoveConfigFromContext(string key) => ForEachAdapter(adapter => adapter.RemoveConfigFromContext(key));

@@ -19,7 +19,7 @@ public interface IAnalyticsAdapter
 
     void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
 
-    /// <summary>Adds a parameter to all future events.</summary>
+    /// <summary>Adds a parameter to all future events. The function returns its value for each event.</summary>
     void AddConfigFromContext(string key, Func<string?> data);
 
     void RemoveConfigFromContext(string key);
@@ -41,6 +41,6 @@ public interface IAnalyticsAdapter
 
     void Enable(bool isEnabled);
 
-    /// <summary>Called when all adapters have started.</summary>
+    /// <summary>Called when all analytics adapters have started.</summary>
     void OnServiceReady();
 }

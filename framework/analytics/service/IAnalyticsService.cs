@@ -3,7 +3,9 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Tracks game and framework events, and passes each event to all analytics adapters in order.</summary>
+/// <summary>
+/// Sends the events of the game and the framework to all analytics adapters, in the order in which the adapters were added.
+/// </summary>
 public interface IAnalyticsService : IService
 {
     /// <summary>Raised when an adapter publishes an event to the other adapters. Can be raised on any thread.</summary>

@@ -18,7 +18,8 @@ public sealed class HttpAdapter(ISceneAdapter sceneAdapter) : IHttpAdapter
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
     /// <summary>
-    /// Sends an event and waits for the response. In the second phase of the game's shutdown, the event fails without being sent.
+    /// Sends an event and waits for the response. After the game's online services have been shut down (sunset phase 2), the event fails
+    /// without being sent.
     /// </summary>
     private static IEnumerator SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {

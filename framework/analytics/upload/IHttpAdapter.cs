@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events in separate requests. Calls exactly one of the callbacks once, with the ID that the caller passed.</summary>
+/// <summary>
+/// Sends each event in a separate request. When the request ends, calls one of the two callbacks once, with the event's <c>uid</c>.
+/// </summary>
 public interface IHttpAdapter
 {
     void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid);

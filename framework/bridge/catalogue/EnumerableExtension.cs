@@ -15,8 +15,8 @@ public static class EnumerableExtension
     }
 
     /// <summary>
-    /// Compares collections regardless of their order. Returns true if both are null, or if they have the same number of elements and the
-    /// second contains every element of the first. How often an element occurs is not compared.
+    /// Returns whether both collections are null, or contain the same elements in any order. Only the total number of elements is compared,
+    /// not how often each element occurs.
     /// </summary>
     public static bool UnorderedEqualNullSafe<T>(this IReadOnlyCollection<T>? first, IReadOnlyCollection<T>? second)
     {

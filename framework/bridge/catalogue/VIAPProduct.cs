@@ -108,7 +108,9 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
 
     public override int GetHashCode() => HashCode.Combine(ProductCode, ClientProductId, Amount);
 
-    /// <summary>Returns a copy of another type. The copy shares the lists and dictionaries of this product.</summary>
+    /// <summary>
+    /// Returns a copy of this product as another product type. The copy shares the lists and dictionaries of the original.
+    /// </summary>
     public T Duplicate<T>()
         where T : VIAPProduct, new() => new()
         {

@@ -98,7 +98,7 @@ public abstract partial class PallixFetchInternalAbstract
         return onlyName;
     }
 
-    /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
+    /// <summary>Uses the cached variants as the result of the fetch, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
     {
         var cachedAssignments = GetAssignmentsCache();

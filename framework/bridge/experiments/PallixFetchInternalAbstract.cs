@@ -99,8 +99,8 @@ public abstract partial class PallixFetchInternalAbstract
     }
 
     /// <summary>
-    /// Calls back once: immediately if a result is available and no fetch is running, otherwise at the end of the current or next fetch,
-    /// even if it has no result.
+    /// Calls the callback once. If a result is available and no fetch is running, this happens immediately, otherwise at the end of the
+    /// current or next fetch, even if that fetch has no result.
     /// </summary>
     /// <param name="ignoreCache">Whether to wait for the end of a fetch even if a result is available.</param>
     /// <returns>Whether the callback has been called or a fetch is running.</returns>
@@ -126,7 +126,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the names of the experiments to fetch. Must contain at least one.</summary>
     protected abstract IReadOnlyList<string> GetConfigNames();
 
-    /// <summary>Returns the persistence key for caching the result, or an empty string to disable the cache.</summary>
+    /// <summary>Returns the persistence key for caching the player's variants, or an empty string to disable the cache.</summary>
     protected abstract string GetPersistencyAssignmentsCacheKey();
 
     /// <summary>Returns the player attributes that the experiment service can use to choose a variant.</summary>

@@ -12,9 +12,7 @@ public interface IQidService : IService
 
     void SetQIdentityService(IQIdentityService qIdentityService);
 
-    /// <summary>
-    /// Starts using the identity service. From now on, players with an identity service account use the ID of that account.
-    /// </summary>
+    /// <summary>Starts using the identity service. Players with an identity service account then use the ID of that account.</summary>
     void Initialize();
 
     /// <summary>
@@ -23,9 +21,9 @@ public interface IQidService : IService
     /// </summary>
     void Get(Action<string>? success, Action? error);
 
-    /// <summary>Returns the player's ID, or null if it is not available.</summary>
+    /// <summary>Returns the player's publisher ID (QID), or null if it is not available.</summary>
     Task<string?> GetAsync();
 
-    /// <summary>Returns the stored ID without sending a request, or null if no ID is stored.</summary>
+    /// <summary>Returns the stored publisher ID (QID) without sending a request, or null if no ID is stored.</summary>
     string? GetPersistedQid();
 }

@@ -32,7 +32,7 @@ internal sealed partial class QidServiceInternal
     }
 
     /// <summary>
-    /// Requests the ID of the new account as soon as the player has been migrated, because other services react to the change.
+    /// Requests the ID of the new account as soon as the player has been migrated, so that <see cref="OnChanged"/> notifies other services.
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {

@@ -21,7 +21,8 @@ internal sealed partial class QidServiceInternal
     private QApiService? _apiService;
 
     /// <summary>
-    /// The ID that is valid for other services. The storage may already contain the next ID while a player is being migrated.
+    /// The publisher ID (QID) that other services currently use. While a player is being migrated, the stored ID may already be the new
+    /// one.
     /// </summary>
     private string? _qid;
 

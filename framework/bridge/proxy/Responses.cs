@@ -71,7 +71,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>"allowed" if the player may make purchases.</summary>
+    /// <summary>"allowed" if the player may make purchases. Any other value means that they may not.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

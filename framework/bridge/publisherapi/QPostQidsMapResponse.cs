@@ -57,9 +57,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return string.Join('\n', lines);
     }
 
-    /// <summary>
-    /// Parses the IDs of one player from a JSON object. Its names are network IDs, and its values are the player's IDs on these networks.
-    /// </summary>
+    /// <summary>Parses the IDs of one player from a JSON object that maps network IDs to the player's IDs on these networks.</summary>
     private static UserIdMap ParseUser(JProperty user)
     {
         if (user.Value is not JObject networks)

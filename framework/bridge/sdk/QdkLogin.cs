@@ -103,8 +103,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player has been signed in or the login has failed: immediately if that is known, otherwise after the next login.
-    /// Returns whether the callback has been called or a login is running.
+    /// Calls the action when a login has succeeded or failed, or immediately if the result is already known. Returns whether the action has
+    /// been called or a login is running.
     /// </summary>
     /// <remarks>
     /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other

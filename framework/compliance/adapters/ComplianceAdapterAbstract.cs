@@ -88,7 +88,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         _isDisabled = isDisabled;
     }
 
-    /// <summary>Marks a disabled adapter as initialized.</summary>
+    /// <summary>Marks a disabled adapter as initialized, so that startup does not wait for it.</summary>
     internal void ForceInitialized()
     {
         if (_isDisabled)
@@ -98,7 +98,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         }
     }
 
-    /// <summary>Calls the action when the time limit for responses from servers during startup has expired.</summary>
+    /// <summary>Calls the action when the startup timeout for server responses has expired.</summary>
     /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
     protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {

@@ -14,7 +14,7 @@ public interface IComplianceAdapter
     /// <summary>Whether this policy is disabled because the game does not use it.</summary>
     bool IsDisabled { get; }
 
-    /// <summary>Whether an initialization has succeeded.</summary>
+    /// <summary>Whether the adapter has been initialized successfully.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Finds the adapters that this adapter needs.</summary>
@@ -65,7 +65,8 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
     /// <summary>
-    /// Calls the action once the adapter is resolved, or immediately if it already is. Returns whether the action was called immediately.
+    /// Calls the action once the player has answered the dialog or no dialog is needed, or immediately if this is already the case. Returns
+    /// whether the action was called immediately.
     /// </summary>
     bool WhenResolved(Action onComplete);
 

@@ -50,7 +50,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     {
     }
 
-    /// <summary>Marks a disabled adapter as resolved.</summary>
+    /// <summary>Marks a disabled adapter as resolved, so that startup does not wait for it.</summary>
     internal void ForceResolved()
     {
         if (IsDisabled)
@@ -61,7 +61,8 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     }
 
     /// <summary>
-    /// Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.
+    /// Marks an adapter that has failed as resolved, so that startup can continue. Stores nothing, so the adapter tries again at the next
+    /// start.
     /// </summary>
     internal void ResolveAfterFailure() => DoResolve();
 

@@ -7,10 +7,10 @@ public interface ITOSAdapter : IMandatoryDialogAdapter
 {
     bool IsAccepted { get; }
 
-    /// <summary>Whether the backend has confirmed the acceptance.</summary>
+    /// <summary>Whether the backend has confirmed the player's acceptance of the terms.</summary>
     bool IsSynchronized { get; }
 
-    /// <summary>Sends the acceptance to the backend if the backend has not confirmed it yet.</summary>
+    /// <summary>Notifies the backend that the player has accepted the terms, unless the backend has already confirmed this.</summary>
     void SyncIfNecessary(Action<bool>? onComplete);
 }
 

@@ -193,7 +193,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     }
 
     /// <summary>
-    /// Checks whether the player has accepted the current terms. Until this is known, later starts cannot detect changed terms.
+    /// Checks whether the player has accepted the current terms. Until this check has succeeded once, changed terms cannot be detected at
+    /// startup.
     /// </summary>
     private void CheckAcceptedVersion()
     {
@@ -207,7 +208,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             });
     }
 
-    /// <summary>Compares the publication time of the current terms with the time at which the player accepted the terms.</summary>
+    /// <summary>Determines whether the player accepted the terms after the current version was published.</summary>
     private void CompareCurrentVersion(string? version)
     {
         logger.Debug("LastAmendedLegal retrieved.");

@@ -151,7 +151,9 @@ public sealed class AppleSKANAttributionProvider(
         return true;
     }
 
-    /// <summary>Returns why a new conversion value cannot be reported, or null if it can. The reason is sent to analytics.</summary>
+    /// <summary>
+    /// Returns the reason why a new conversion value cannot be reported, or null if it can be reported. The reason is sent to analytics.
+    /// </summary>
     private string? FindRejectionReason(int newValue)
     {
         if (!IsAvailable)

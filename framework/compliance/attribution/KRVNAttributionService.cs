@@ -86,7 +86,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         }
     }
 
-    /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
+    /// <summary>Creates and stores the attribution data of this installation. Later starts only read this data.</summary>
     private KRVNAppAttributionData CreateAppData()
     {
         var installation = new KRVNAppAttributionData

@@ -102,7 +102,7 @@ public interface ICMPBase : ICMPScreens
     /// <param name="allowRetryOnce">Whether to keep checking for a few seconds if the platform has no TCF string yet.</param>
     void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce);
 
-    /// <summary>Deletes the data that the platform stores about the player, even if the platform was not initialized.</summary>
+    /// <summary>Deletes the data that the consent platform stores about the player, even if the platform was not initialized.</summary>
     void DeleteAll();
 
     FeatureAvailabilityData? GetFeatureAvailabilityData();

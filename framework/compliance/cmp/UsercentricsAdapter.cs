@@ -105,7 +105,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         return true;
     }
 
-    /// <summary>Initializes the platform. Fails if there is no response in time; a later response still updates the consents.</summary>
+    /// <summary>Initializes the consent platform. Fails after a timeout, but a later response still updates the consents.</summary>
     public void Initialize(Action<bool>? onComplete)
     {
         var isCompleted = false;
@@ -199,7 +199,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Deletes the platform's data about the player, even if the platform need not ask them for consent.</summary>
+    /// <summary>Deletes the consent platform's data about the player, even if the player does not need to be asked for consent.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public static class ComplianceInvokingUtils
 {
     /// <summary>
-    /// How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.
+    /// How often to check for an Internet connection, in seconds. The event for connection changes alone would miss short interruptions.
     /// </summary>
     private const float ConnectionCheckInterval = 1;
 

@@ -9,8 +9,7 @@ public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
     /// <summary>
-    /// Raised once, when access to the tracking permission and to the device identifiers is ready. This happens a few frames after the
-    /// start.
+    /// Raised once, when the tracking permission and the device identifiers can be read. This happens a few frames after the start.
     /// </summary>
     event Action? OnServiceInitialized;
 
@@ -37,11 +36,14 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
     /// <summary>
-    /// Asks for permission at startup, after the game's own screen if there is one. Players who have already answered are not asked again.
+    /// Asks the player for permission to track them at startup, after the game's own screen if there is one. Players who have already
+    /// answered are not asked again.
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
-    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the device settings.</summary>
+    /// <summary>
+    /// Asks the player for permission to track them when the game needs it. Players who have denied it are sent to the device settings.
+    /// </summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();

@@ -45,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether to undo the decision of an earlier start instead of making a new one.</summary>
+    /// <summary>Whether the consent decision of an earlier start must be undone, instead of making a new decision.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -113,7 +113,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes the decision about the player's consent to the callback: immediately if it has been made, otherwise as soon as it is made.
+    /// Passes to the callback whether the SDK has the player's consent, as soon as this has been decided, or immediately if it already has.
     /// Returns whether the callback was called immediately.
     /// </summary>
     public bool WhenApplied(Action<bool?>? callback)
@@ -137,7 +137,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
     protected abstract void Apply();
 
-    /// <summary>Initializes the integration once. The decision about the player's consent follows as soon as all flags are set.</summary>
+    /// <summary>
+    /// Initializes the integration, unless this has already happened. As soon as all flags are set, the integration decides whether the SDK
+    /// has the player's consent.
+    /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
@@ -178,7 +181,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Derived classes override this method to reset their SDK, because the earlier decision no longer applies to the player.
+    /// Called if the decision of an earlier start no longer applies to the player. Derived classes override this method to reset their SDK.
     /// </summary>
     protected virtual void OnRestore()
     {

@@ -7,7 +7,9 @@ public interface IComplianceCCPAIntegration : IComplianceConsentIntegration
     /// <summary>The privacy string for players to whom the CCPA does not apply.</summary>
     string IABUSPrivacyNotApplicableString { get; }
 
-    /// <summary>Returns the player's choice in the standard format for advertisers in the United States.</summary>
+    /// <summary>
+    /// Returns whether the player has opted out of the sale of their data, in the standard format for advertisers in the United States.
+    /// </summary>
     string GetIABUSPrivacyString();
 }
 
@@ -24,8 +26,8 @@ public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentInteg
     protected virtual string GetIABUSPrivacyString(bool optIn) => optIn ? "1YNN" : "1YYN";
 
     /// <summary>
-    /// Called with the player's choice in the standard format for advertisers in the United States. Derived classes override this method to
-    /// pass it to their SDK.
+    /// Called with the player's choice about the sale of their data, in the standard format for advertisers in the United States. Derived
+    /// classes override this method to pass the choice to their SDK.
     /// </summary>
     protected virtual void OnIABUSPrivacyStringAvailable(string value)
     {

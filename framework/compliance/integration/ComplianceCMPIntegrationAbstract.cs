@@ -40,7 +40,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
     /// <summary>
-    /// The conditions that must be met before the decision about the player's consent, or null until the integration is initialized.
+    /// Tracks which conditions have been met for deciding whether the SDK has the player's consent. Null until the integration is
+    /// initialized.
     /// </summary>
     protected StateBag<Flags>? State { get; private set; }
 
@@ -111,7 +112,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Bases the decision on the consent that the studio has stored, without data from the consent platform.</summary>
+    /// <summary>Uses the consent that the studio has stored, without data from the consent platform.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -230,7 +231,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     }
 
     /// <summary>
-    /// Returns the player's consent to the SDK's first service in the consent platform's data, or null if the data contains none of them.
+    /// Returns the player's consent to the first of the SDK's services that the consent platform's data contains, or null if it contains
+    /// none of them.
     /// </summary>
     private bool? DetermineAcceptanceByFeatures()
     {

@@ -91,7 +91,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         return false;
     }
 
-    /// <summary>Stores a changed consent. If the decision was already made, the SDK receives the change only at the next start.</summary>
+    /// <summary>
+    /// Stores a changed consent. If the SDK has already received the player's consent, it receives the change only at the next start.
+    /// </summary>
     protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         Logger.Debug("New compliance consent received.");
@@ -127,7 +129,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
     /// <summary>
-    /// Passes the player's consent to the SDK. If the player has no stored consent, resolves the integration without a decision.
+    /// Passes the player's consent to the SDK. If no consent is stored, completes the integration without passing anything.
     /// </summary>
     protected override void Apply()
     {

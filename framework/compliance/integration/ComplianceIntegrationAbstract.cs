@@ -10,7 +10,8 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
     public virtual TData? Data { get; private set; }
 
     /// <summary>
-    /// The conditions that must be met before the decision about the player's consent, or null until the integration is initialized.
+    /// Tracks which conditions have been met for deciding whether the SDK has the player's consent. Null until the integration is
+    /// initialized.
     /// </summary>
     protected StateBag<TFlags>? State { get; set; }
 
@@ -25,7 +26,7 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
 
     protected abstract bool IsDataAccepted(TData data);
 
-    /// <summary>Returns the flag that is set as soon as the value that determines the decision is available.</summary>
+    /// <summary>Returns the flag that <see cref="SetData"/> sets to indicate that the data is available.</summary>
     protected abstract TFlags GetConsentSetFlag();
 
     protected override IStateBagBase? GetStateBagBase() => State;

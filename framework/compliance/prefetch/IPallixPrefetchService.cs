@@ -13,7 +13,7 @@ public interface IPallixPrefetchBase
     /// <summary>Raised at the end of each fetch, even if the fetch has failed.</summary>
     event Action? OnFetched;
 
-    /// <summary>Whether a fetch was ever started.</summary>
+    /// <summary>Whether a fetch has ever been started.</summary>
     bool DidQueriedOnce { get; }
 
     bool InProgress { get; }
@@ -23,7 +23,7 @@ public interface IPallixPrefetchBase
     /// <summary>The fetched or cached configuration, or null if there is neither.</summary>
     PallixAssignments? Assignments { get; }
 
-    /// <summary>Whether the service fetches the configuration when it starts.</summary>
+    /// <summary>Whether the service fetches the remote configuration when it starts.</summary>
     bool PrefetchEnabled { get; }
 
     void Fetch();

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Remote configuration: how the game uses the studio's servers.</summary>
+/// <summary>The remote configuration that determines how the game uses the studio's servers.</summary>
 public class PallixInfraConfig : PallixDataAbstract
 {
     public const string VariantOptimized = "Optimized";

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Core.App;
 /// <content>The conditions and timeouts between the service tiers, and the retry after a failed startup.</content>
 public static partial class VXApp
 {
-    /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
+    /// <summary>How long startup waits for a service to report that it is ready, in real seconds.</summary>
     private const float ServiceSignalTimeout = 15;
     private const string IncompleteSettingsMessage = "The game's settings are incomplete.";
     private const string DialogFailedMessage = "A question that you must answer could not be shown.";

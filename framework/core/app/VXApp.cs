@@ -12,8 +12,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Core.App;
 
 /// <summary>
-/// Starts the studio's framework once per process: settings, culture, caches, then the services in four tiers. Must be used on the main
-/// thread.
+/// Starts the studio's framework once per process. Applies the settings and the culture, prepares the caches, and then starts the services
+/// in four tiers. Must be used on the main thread.
 /// </summary>
 /// <remarks>
 /// Each tier waits for signals from services. These waits have timeouts. Only a dialog can keep startup waiting indefinitely.

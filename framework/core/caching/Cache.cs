@@ -15,7 +15,7 @@ public enum CacheOptions
     /// <summary>Each write replaces the file atomically.</summary>
     AtomicSave = 1,
 
-    /// <summary>The garbage collector never deletes the file.</summary>
+    /// <summary>The file is never deleted automatically.</summary>
     Permanent = 2,
 }
 
@@ -127,7 +127,9 @@ public static class Cache
         ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];
 
-    /// <summary>Returns the files that can expire. The result is empty if the garbage collector has already run in this process.</summary>
+    /// <summary>
+    /// Returns the cache files that can expire, or none if the cache's garbage collector has already run in this process.
+    /// </summary>
     /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
     /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)

@@ -16,9 +16,7 @@ public static class VXErrorRepository
         _flagStarted = false;
     });
 
-    /// <summary>
-    /// Deletes all registered messages, then registers the framework's own. Only the first call has an effect.
-    /// </summary>
+    /// <summary>Deletes all registered error messages, then registers the framework's own. Only the first call has an effect.</summary>
     public static void Start()
     {
         if (!_flagStarted)

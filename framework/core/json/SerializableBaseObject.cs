@@ -5,13 +5,14 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Json
 {
-    /// <summary>An object that can be written to JSON and filled from it.</summary>
+    /// <summary>An object that can be converted to JSON and updated from JSON.</summary>
     public interface IJsonSerializable<T>
     {
         string? ToJson();
 
         /// <summary>
-        /// Fills this object from JSON. Returns null if this fails. Members that were read before the failure keep their new values.
+        /// Updates this object from JSON and returns it. On failure, returns null or throws, depending on the type. Members that were read
+        /// before the failure keep their new values.
         /// </summary>
         T? FromJson(string? value);
     }
@@ -28,7 +29,9 @@ namespace Vrelworks.Framework.Core.Validation
 
 namespace Vrelworks.Framework.Core.Infra
 {
-    /// <summary>A record that can be written to JSON and filled from it. Members that are missing in the JSON keep their values.</summary>
+    /// <summary>
+    /// A record that can be converted to JSON and updated from JSON. Members that are missing in the JSON keep their values.
+    /// </summary>
     public abstract class SerializableBaseObject : IJsonSerializable<SerializableBaseObject>
     {
         private Logger Logger => Logger.Factory.Create(GetType());
@@ -36,8 +39,8 @@ namespace Vrelworks.Framework.Core.Infra
         public virtual string? ToJson() => JsonExtensions.Serialize(this, Logger);
 
         /// <summary>
-        /// Fills this object from JSON. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the text is not a
-        /// matching JSON object.
+        /// Updates this object from JSON and returns it. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the
+        /// text is not a matching JSON object.
         /// </summary>
         public virtual SerializableBaseObject FromJson(string? value)
         {

@@ -20,12 +20,12 @@ public static class NetUtils
         LastCheckTimestamp = 0;
     });
 
-    /// <summary>Whether at least one check has finished.</summary>
+    /// <summary>Whether the internet connection has been checked at least once.</summary>
     public static bool Initialized { get; private set; }
 
     public static bool Connected { get; private set; }
 
-    /// <summary>The time at which the last check finished, in Unix seconds.</summary>
+    /// <summary>The time at which the last check of the internet connection finished, in Unix seconds.</summary>
     public static long LastCheckTimestamp { get; private set; }
 
     /// <summary>The IP address that is pinged to check the connection.</summary>

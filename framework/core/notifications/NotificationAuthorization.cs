@@ -89,8 +89,8 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
     /// <summary>
-    /// Returns the device token. If Google's services provide a new token, stores and returns it, unless <paramref name="shouldNewToken"/>
-    /// is false and a token is already stored.
+    /// Returns the stored device token. If there is none or <paramref name="shouldNewToken"/> is set, returns the current token of Google's
+    /// services instead, if one is available, and stores it.
     /// </summary>
     /// <param name="shouldNewToken">
     /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.

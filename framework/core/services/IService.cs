@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>The life cycle of the studio's services.</summary>
+/// <summary>A service that the <see cref="ServiceLocator"/> starts and provides.</summary>
 public interface IService
 {
     void Awake();

@@ -32,7 +32,7 @@ public class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new ServiceLocator();
 
-    /// <summary>Whether the first group of services has been loaded.</summary>
+    /// <summary>Whether the first call to <see cref="LoadServices"/> has started its services.</summary>
     public bool IsBooted { get; private set; }
 
     /// <summary>

@@ -60,7 +60,7 @@ public static class ServiceUtils
         CheckPreloadedDependency<TKey>(callerFilePath);
     }
 
-    /// <summary>Calls the callback with the service immediately, or after it has started.</summary>
+    /// <summary>Calls the callback with the service as soon as it has started, or immediately if it is already running.</summary>
     public static void WhenReady<TKey>(Action<TKey>? callback)
     {
         if (ServiceLocator.Instance.HasService<TKey>())

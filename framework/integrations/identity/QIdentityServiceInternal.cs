@@ -248,7 +248,7 @@ internal sealed class QIdentityServiceInternal
         return await _authenticationFlow!.RecoverAnonymousAccount(credentials);
     }
 
-    /// <summary>Logs the result of a login and converts it to the result of the service.</summary>
+    /// <summary>Logs the result of a login, and converts it to the result type of this service.</summary>
     private Result<LoginError> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)

@@ -7,8 +7,8 @@ public delegate void UserStateCallback(UserStateData state);
 public delegate void GroupStateCallback(GroupStateData state);
 
 /// <summary>
-/// Lets players report each other, and provides the moderators' decisions about the player and their group. Errors are reported by their
-/// code. Must be called on the main thread.
+/// Lets players report each other, and provides the moderators' decisions about the player and their group. Error callbacks receive an
+/// error code. Must be called on the main thread.
 /// </summary>
 public interface ISwiftmoteService : IService
 {
@@ -20,7 +20,9 @@ public interface ISwiftmoteService : IService
     /// <summary>Returns whether enough time has passed since the player last reported this user.</summary>
     bool CanReportUser(string reportedUserId);
 
-    /// <summary>Calls the callback immediately with the last known state, and again when the server has responded.</summary>
+    /// <summary>
+    /// Calls the callback immediately with the player's last known moderation state, and again when the server has responded.
+    /// </summary>
     /// <remarks>If another request for the state is in progress, the callback is called only once.</remarks>
     void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null);
 
@@ -43,7 +45,7 @@ public interface ISwiftmoteService : IService
     /// </remarks>
     void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback);
 
-    /// <summary>Marks the moderators' decision about a group as seen by the group.</summary>
+    /// <summary>Records that the group has seen the moderators' decision about it, and notifies the server.</summary>
     void SetGroupInformed(string groupId);
 
     ReportReason[] GetReportMessageReasons();

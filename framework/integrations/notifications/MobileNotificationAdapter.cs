@@ -38,7 +38,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// Whether the player has granted the permission. The name of the stored key says the opposite, but existing installations rely on it.
+    /// Whether the player has allowed notifications. The name of the stored key says the opposite, but existing installations rely on it.
     /// </summary>
     public bool IsAskedPermission => Storage.GetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 

@@ -24,11 +24,11 @@ public interface IFacebook
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Initialises the network. A player who was signed in before is signed in again.</summary>
+    /// <summary>Initialises the connection to the social network. A player who was signed in before is signed in again.</summary>
     void Initialize();
 
     /// <summary>
-    /// Lets the player sign in. If the network has not been initialised yet, only initialises it and calls neither callback.
+    /// Lets the player sign in. If the social network has not been initialised yet, only initialises it and calls neither callback.
     /// </summary>
     void Login(Action? success, Action<LoginFailureReason>? failure);
 
@@ -66,7 +66,7 @@ public interface IFacebook
     /// <summary>Reloads the player's profile and friends.</summary>
     void RefreshFriends();
 
-    /// <summary>Lets the player send a request to friends.</summary>
+    /// <summary>Lets the player send an app request with a message to friends on the social network.</summary>
     /// <param name="payload">Additional data for the recipients, which is sent as JSON.</param>
     /// <param name="onComplete">Called with the user IDs of the recipients.</param>
     void SendAppRequest(

@@ -46,7 +46,7 @@ public sealed class SqliteTable
     public string? ValidateSchema(IEnumerable<SqliteField?> validateFields) =>
         validateFields.Select(Validate).FirstOrDefault(static fault => fault != null);
 
-    /// <summary>Returns why a column cannot be used to find a row by its primary key, or null if it can.</summary>
+    /// <summary>Returns the reason why a column cannot be used to find a row by its primary key, or null if it can be used.</summary>
     public string? ValidatePrimaryKey(SqliteField index)
     {
         if (index.name != primaryKey.name)

@@ -34,7 +34,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private IapService Service => _service ?? throw new InvalidOperationException("The card store has not been initialized.");
 
-    /// <summary>Unregisters the callback, so that another store can register its own.</summary>
+    /// <summary>Unregisters the callback for the payment plug-in, so that another store can register its own.</summary>
     public void Dispose()
     {
         CallbackManager.UnregisterCallback(ON_PURCHASE_CALLBACK_STRING, OnPurchaseCallback);
@@ -212,10 +212,13 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>The result of a check. If the check has failed, contains the type of the error and the reason.</summary>
+    /// <summary>
+    /// The result of checking the store's configuration or a purchase. If the check has failed, contains the type of the error and the
+    /// reason.
+    /// </summary>
     public sealed class EventStatus<T>(T errorType, string? failureReason)
     {
-        /// <summary>The reason for the failure, or null if the check has passed.</summary>
+        /// <summary>The reason why the check has failed, or null if it has passed.</summary>
         public string? FailureReason => failureReason;
 
         public T ErrorType => errorType;

@@ -16,8 +16,8 @@ internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, s
 }
 
 /// <summary>
-/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. While another program has the file open,
-/// the list stays unchanged, and a later start checks or reports its purchases.
+/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. Changes are skipped while another program
+/// is using the file, and a later start then checks or reports the affected purchases.
 /// </summary>
 internal sealed class UnfinishedPurchases
 {

@@ -15,7 +15,9 @@ public interface IPurchaseHandler
     /// <summary>Returns all stored purchases, oldest first, or null if there are none.</summary>
     PurchaseInfo[]? GetPurchaseItemList();
 
-    /// <summary>Returns the products of stored purchases that the store still sells, or null if there are none.</summary>
+    /// <summary>
+    /// Returns the products of all stored purchases, except products that are no longer for sale. Returns null if there are none.
+    /// </summary>
     StoreProduct[]? GetStoreItemList();
 
     void CommitAll();

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.IAP;
 
 public delegate void OnPurchaseProductHandler(Product product);
 
-/// <summary>The reason why a purchase failed.</summary>
+/// <summary>The reason why a purchase through <see cref="IStore"/> failed.</summary>
 public enum StoreError
 {
     PRODUCTS_NOT_FETCHED = 0,

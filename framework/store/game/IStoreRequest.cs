@@ -9,7 +9,8 @@ public interface IStoreRequest
 }
 
 /// <summary>
-/// A placeholder request. While it is active, the store counts the corresponding operation, such as a purchase, as in progress.
+/// A request that does nothing itself. While it is active, the store treats the corresponding operation, such as a purchase, as in
+/// progress.
 /// </summary>
 public abstract class EmptyStoreRequest : IStoreRequest
 {

@@ -11,7 +11,7 @@ public struct Product : IComparable
     public string id;
     public int reward;
 
-    /// <summary>The price as a number, in the player's currency.</summary>
+    /// <summary>The price in the player's currency, as a plain number without a currency symbol.</summary>
     public string localPrice;
     public float defaultPrice;
 

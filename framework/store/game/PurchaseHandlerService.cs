@@ -33,7 +33,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     {
     }
 
-    /// <summary>Clears the list in memory. The stored purchases are kept.</summary>
+    /// <summary>Clears the list of purchases in memory. The purchases on disk are kept.</summary>
     public void Destroy() => _data = new PurchaseDataRoot();
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)

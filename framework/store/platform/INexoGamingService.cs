@@ -41,7 +41,9 @@ public static class NexoGamingServiceConsts
         /// </summary>
         public const string KeyEnvironmentOverride = "NexoGamingServiceEnvironmentOverride";
 
-        /// <summary>The key of the setting that determines whether a failed start is repeated until it succeeds.</summary>
+        /// <summary>
+        /// The key of the setting that determines whether a failed start of the online services is repeated until it succeeds.
+        /// </summary>
         public const string KeyRetryUntilSuccess = "NexoGamingServiceRetryUntilSuccess";
     }
 }

@@ -1,7 +1,8 @@
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// The reason why a purchase failed. The OFAC values mean that the player is not allowed to buy, or that checking this took too long.
+/// The reason why a purchase through <see cref="IStoreService"/> failed. The OFAC values mean that the player is not allowed to buy, or
+/// that checking this took too long.
 /// </summary>
 public enum StorePurchaseFailureReason
 {

@@ -80,7 +80,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Stores a link until it is processed, and replaces the previous one.</summary>
+    /// <summary>Stores a link until it is processed. Replaces any link that is still waiting.</summary>
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);
@@ -154,7 +154,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Opens the web store for the player. Returns null, or an error message if this fails.</summary>
+    /// <summary>Opens the web store for the player. Returns an error message if this fails, otherwise null.</summary>
     private async Task<string?> OpenStoreAsync(Uri link, NameValueCollection query)
     {
         var trackingId = query["qv"];

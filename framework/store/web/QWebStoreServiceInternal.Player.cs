@@ -8,7 +8,10 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <content>Provides the player's identity, country and currency to the web store.</content>
 public sealed partial class QWebStoreServiceInternal
 {
-    /// <summary>How long to wait for a token. A login that hangs must not block the next visit or the player's gifts.</summary>
+    /// <summary>
+    /// How long to wait for the player's token. Without this limit, a login that hangs would block later visits to the web store and the
+    /// player's gifts.
+    /// </summary>
     private static readonly TimeSpan TokenTimeout = TimeSpan.FromSeconds(30);
 
     private PlayerData? _playerDataCache;

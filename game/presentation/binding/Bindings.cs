@@ -5,8 +5,8 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Binds UI elements to the values that they display. A value is identified by its path in a
-/// <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within list items and below <see cref="RelativeTo"/>, paths are
-/// relative.
+/// <see cref="Vrelworks.DataBinding.Core.Context">Context</see>, such as "player.gold". Within list items and below
+/// <see cref="RelativeTo"/>, paths are relative.
 /// </summary>
 /// <example>
 /// <code>

@@ -245,7 +245,7 @@ public sealed class CameraInputController : IInputController
         MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
-    /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
+    /// <summary>Scrolls at full speed while an item is held near the left or right edge.</summary>
     public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedShare: 1);
 
     /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>

@@ -21,7 +21,7 @@ public static class FarmCamera
     /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
     private const float MaxScreenshotZoom = 2;
 
-    /// <summary>The width of the visible meadow around the land in world units.</summary>
+    /// <summary>The width of the visible meadow around the land, in world units.</summary>
     private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>

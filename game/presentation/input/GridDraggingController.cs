@@ -153,7 +153,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             ?? target;
     }
 
-    /// <summary>Returns whether a dragged item is dropped on the tile under the finger, and not on the tile below the item.</summary>
+    /// <summary>Returns whether a dragged item is dropped on the tile under the finger instead of the tile below the item.</summary>
     private static bool IsDropTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
@@ -287,7 +287,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    /// <summary>Drops an item on a tile, or returns it to its old tile if there is no tile or the player does not own it.</summary>
+    /// <summary>Drops an item on a tile. If there is no tile or the player has not bought it, the item returns to its old tile.</summary>
     private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;

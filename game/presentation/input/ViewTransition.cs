@@ -20,7 +20,7 @@ internal sealed class ViewTransition(Action moveToTarget)
     private (Vector3 Position, float HalfHeight) _startView;
     private (Vector3 Position, float HalfHeight) _targetView;
 
-    /// <summary>The time since the player's last activity in seconds.</summary>
+    /// <summary>The time since the player's last activity, in seconds.</summary>
     private float _idleTime;
 
     private static (Vector3 Position, float HalfHeight) CurrentView
@@ -33,8 +33,9 @@ internal sealed class ViewTransition(Action moveToTarget)
         }
     }
 
-    /// <summary>Continues the movement of the view. Must be called every frame.</summary>
-    /// <returns>Whether the view has a new target position.</returns>
+    /// <summary>
+    /// Continues the movement of the view if the player is idle, and returns whether the view is moving. Must be called every frame.
+    /// </summary>
     public bool Update(bool isPlayerIdle)
     {
         var previousIdleTime = _idleTime;

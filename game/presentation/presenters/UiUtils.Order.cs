@@ -70,7 +70,7 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
-        /// <summary>Returns the first order that lacks a product, or null if there is none.</summary>
+        /// <summary>Returns the first order that is waiting for more of a product, or null if there is none.</summary>
         /// <remarks>
         /// Stored and upcoming products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. An
         /// order does not lack a product if its own tooltip shows that there is enough.
@@ -143,7 +143,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Toggles the visibility of the special offer.</summary>
+        /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
         private static void UpdateOrder(DataNode orderNode, OrderData order)
@@ -170,8 +170,8 @@ public static partial class UiUtils
         }
 
         /// <summary>
-        /// Returns the required amount of an order for a single product. Returns an empty string for several products, because their card
-        /// has no space for amounts.
+        /// Returns the required amount if an order requests a single product. Otherwise returns an empty string, because the card has no
+        /// space for several amounts.
         /// </summary>
         private static string FormatSingleAmount(OrderData order, bool isReady)
         {

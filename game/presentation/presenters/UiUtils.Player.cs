@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
+    /// <summary>Provides the displayed values of the player's gold and experience, which change gradually.</summary>
     public static class Player
     {
         private const string GoldPath = "player.gold";

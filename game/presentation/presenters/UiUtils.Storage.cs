@@ -7,7 +7,8 @@ public static partial class UiUtils
     private const string StorageItemPath = "storage.popup.list.item";
 
     /// <summary>
-    /// Updates the list of stored products. Harvested products are first, in the reverse order of the saved game, followed by all others.
+    /// Updates the list of stored products. Harvested products are listed first, in the reverse of the order in which they are saved,
+    /// followed by all others.
     /// </summary>
     public static void UpdateStorage()
     {

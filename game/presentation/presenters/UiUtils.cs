@@ -27,7 +27,9 @@ public static partial class UiUtils
     /// <summary>The game's data, or null before it is loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>The context with the values that the UI displays. If the game runs without a UI, a context that nothing displays.</summary>
+    /// <summary>
+    /// The context with the values that the UI displays. If the game runs without a UI, this is a context that is not displayed.
+    /// </summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 
     private static AdManager Ads => GameServices.GetAdManager();

@@ -16,7 +16,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 {
     private static readonly AsyncLocal<SignInScreen?> CurrentScreen = new();
 
-    /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
+    /// <summary>The screen that shows the sign-in prompts, or null if the current sign-in was not started by the player.</summary>
     private static SignInScreen? Screen => !AutomaticLogin.IsRunning && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
 
     /// <summary>

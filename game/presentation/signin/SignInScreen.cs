@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 internal sealed class SignInScreen : Component
 {
     /// <summary>
-    /// The sorting order of the screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
+    /// The sorting order of the sign-in screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
     /// </summary>
     private const int SortingOrder = 900;
     private const float WaitAnimationDelay = 0.35f;
@@ -31,7 +31,7 @@ internal sealed class SignInScreen : Component
         return screen;
     }
 
-    /// <summary>Closes the screen, so that the farm receives touches again.</summary>
+    /// <summary>Closes the sign-in screen, so that the farm receives touches again.</summary>
     public void Close() => Object.Destroy();
 
     /// <summary>Shows a dialog in place of the previous one.</summary>

@@ -16,8 +16,8 @@ internal static class BakerySite
     private static List<IntVector2> AllCells => GridUtils.GetGridPositions(IntVector2.zero, Board.gridConfig.gridSize);
 
     /// <summary>
-    /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
-    /// free tiles.
+    /// Returns the lower left cell of the square that can be cleared for a bakery by moving the fewest plants, or null if the player's land
+    /// has no suitable square or not enough free tiles.
     /// </summary>
     public static IntVector2? FindSiteToClear()
     {

@@ -41,9 +41,7 @@ internal static class LessonPointer
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>
-    /// Highlights the cells, and lets the animated hand drag from the start position in the lesson's data to the first cell.
-    /// </summary>
+    /// <summary>Highlights the cells, and animates the hand dragging from the lesson's start position to the first cell.</summary>
     public static void ShowDragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
@@ -54,7 +52,7 @@ internal static class LessonPointer
         lesson.endAnimationPosition = GetCanvasArea(cells[0], IntVector2.one).Center;
     }
 
-    /// <summary>Highlights two cells, and lets the animated hand drag from one cell to the other.</summary>
+    /// <summary>Highlights two cells, and animates the hand dragging from one cell to the other.</summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 from, IntVector2 to)
     {
         ShowDragTo(lesson, to, from);
@@ -62,8 +60,8 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Highlights a block of cells, and lets the animated hand drag from one cell to another. Moves the camera to the block, and the speech
-    /// bubble away from the block.
+    /// Highlights a block of cells, and animates the hand dragging from one cell to another. Moves the camera to the block, and the speech
+    /// bubble away from it.
     /// </summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
@@ -78,7 +76,7 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Highlights the first pair of entities that are both visible, and lets the animated hand drag one to the other. Shows only text if
+    /// Highlights the first pair of entities that are both visible, and animates the hand dragging one to the other. Shows only text if
     /// there is no such pair.
     /// </summary>
     public static void ShowFirstVisibleDrag(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)

@@ -37,7 +37,8 @@ internal static class LessonPreparation
     }
 
     /// <summary>
-    /// Returns whether a method of this class finds the lesson's targets, which are objects on the farm or several UI elements.
+    /// Returns whether <see cref="TargetMethods"/> contains a method for the lesson, which then explains farm objects or several UI
+    /// elements.
     /// </summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
@@ -99,7 +100,8 @@ internal static class LessonPreparation
     }
 
     /// <summary>
-    /// Replaces a missing plant of the first pair. A player who quit right after the merge has only one plant left there.
+    /// Replaces a missing plant of the pair that the merge lesson uses. If the player quit right after merging the pair, only one plant is
+    /// left.
     /// </summary>
     private static void RestoreStartingPair()
     {

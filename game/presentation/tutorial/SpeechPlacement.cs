@@ -70,7 +70,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
+    /// <summary>Returns the position for the lesson's speech bubble where the bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();
@@ -100,7 +100,7 @@ internal sealed class SpeechPlacement
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
-    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    /// <summary>Returns the area for the speech bubble and the character for which the sum of all penalties is lowest.</summary>
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;

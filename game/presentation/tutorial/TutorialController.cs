@@ -42,7 +42,7 @@ public sealed class TutorialController
     /// <summary>Raised when the last lesson is completed.</summary>
     public event Action? OnComplete;
 
-    /// <summary>The active triggers, which are shared by all games in the process.</summary>
+    /// <summary>The active triggers, which all instances of this class share.</summary>
     public static TutorialContext context { get; private set; } = new();
 
     /// <summary>The lesson that is shown or about to be shown, or null if there is none.</summary>

@@ -19,7 +19,10 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const string LessonIntervalTrigger = "time_to_learn";
     private const string TouchPauseTrigger = "has_paused";
 
-    /// <summary>Triggers that stay active once their condition has been met. Other classes may add them earlier.</summary>
+    /// <summary>
+    /// The triggers of lessons that stay active once their condition has been met. Other classes may add them before the next regular
+    /// check.
+    /// </summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
@@ -154,7 +157,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     }
 
     /// <summary>
-    /// Returns whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
+    /// Returns whether the player has ever collected a product of the given type. Products stay in the storage list when their amount is 0.
     /// </summary>
     private static bool HasCollected(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 

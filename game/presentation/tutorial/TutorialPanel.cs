@@ -283,7 +283,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>
-    /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
+    /// Creates a dimming mask that covers the whole window. The panel itself is then transparent and only receives touches.
     /// </summary>
     private void CreateMask()
     {

@@ -12,7 +12,7 @@ internal sealed class BakeryAd : HouseAd
     private const float OvenHeight = FloorHeight + (260 * Scale);
     private const float FlightSeconds = 1.5f;
 
-    /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
+    /// <summary>The vertical position of the neighbours. They must be visible above the hedge and have enough space to hop.</summary>
     private const float NeighbourHeight = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];

@@ -18,7 +18,10 @@ internal sealed class JuiceAd : HouseAd
     /// <summary>The distance between two bottles.</summary>
     private const float BottleDistance = 280;
 
-    /// <summary>The minimum height of a fruit above the floor of the tank, which applies while there is little juice.</summary>
+    /// <summary>
+    /// The minimum height of a fruit above the floor of the tank. Fruits float on the juice, but do not sink through the floor while the
+    /// tank is nearly empty.
+    /// </summary>
     private const float MinimumFruitHeight = 32;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] FruitPositions = [(-50, 222), (10, 205), (62, 232)];

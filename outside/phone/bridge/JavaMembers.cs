@@ -22,7 +22,9 @@ public abstract class JavaClass : JavaMembers
 
     public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
-    /// <summary>Creates an object of this class.</summary>
+    /// <summary>
+    /// Creates an object of this Java class. Throws a <see cref="JavaException"/> if no constructor matches the arguments.
+    /// </summary>
     public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }
@@ -44,7 +46,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object that implements a Java interface in the program, for example for callbacks.</summary>
+/// <summary>Base class of objects that implement a Java interface in C#, so that simulated Java code can call the program.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

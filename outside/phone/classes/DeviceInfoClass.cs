@@ -136,7 +136,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>The value of one device property, or the reason why the value is not available.</summary>
+/// <summary>A Java object that contains the value of a device property, or an error message if the value is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";

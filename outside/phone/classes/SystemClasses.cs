@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The engine's Java class on a phone, which provides the activity of the running program.</summary>
+/// <summary>Simulates the engine's Java class. On a phone, programs use it to access the running Android activity.</summary>
 internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
@@ -32,7 +32,8 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
     };
 
     /// <summary>
-    /// A class that was found by name. Its objects are those whose simulator is nested inside the simulator of the class.
+    /// Simulates an object of java.lang.Class, which programs use for casts. An object belongs to a simulated Java class if its C# type is
+    /// nested inside that class.
     /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {

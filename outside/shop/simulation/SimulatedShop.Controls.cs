@@ -10,7 +10,7 @@ public sealed partial class SimulatedShop
     /// <summary>Whether developers can also choose that a payment is declined or must be approved.</summary>
     public bool OffersFailures { get; set; }
 
-    /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>
+    /// <summary>Whether opening the shop fails. A shop that is already open is not affected.</summary>
     public bool IsClosed
     {
         get => Ledger.IsShopClosed;

@@ -11,7 +11,7 @@ public enum ShopStep
     /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
 
-    /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
+    /// <summary>The program has confirmed the purchase, but the confirmation has not been stored in the ledger yet.</summary>
     Confirming,
     Confirmed,
 }
@@ -20,7 +20,7 @@ public enum ShopStep
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
 public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
-    /// <summary>The name under which the shop appears in receipts and product IDs.</summary>
+    /// <summary>The simulated shop's name in receipts, and the key of its product IDs in <see cref="ShopArticle.StoreIds"/>.</summary>
     internal const string Store = "GooglePlay";
 
     private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(90);
@@ -156,7 +156,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
     /// <summary>
-    /// Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.
+    /// Returns the purchase that prevents the player from buying a product again, or null. This is the case if the player owns the product
+    /// or if an earlier purchase is not complete.
     /// </summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
@@ -215,7 +216,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
         _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Reports the matching purchases to the program, as if they had just been made.</summary>
+    /// <summary>Reports the purchases that match the predicate to the program, as if the player had just made them.</summary>
     private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(predicate))

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>A shop for a store that the program provides itself. It has the same interface as the phone's shop.</summary>
+/// <summary>
+/// Adapts a store that the program provides itself to <see cref="IShop"/>, so that the program can use it like the phone's shop.
+/// </summary>
 public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
@@ -84,7 +86,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop and its store. Pending notifications of the program are discarded.</summary>
+    /// <summary>Closes the shop and its store. Results that have not been reported to the program yet are discarded.</summary>
     public void Dispose()
     {
         _listener = null;
@@ -152,7 +154,9 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
             article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
     }
 
-    /// <summary>Returns a product that is for sale, or a product that contains only IDs if it is no longer sold.</summary>
+    /// <summary>
+    /// Returns a product that is on sale. If it is no longer sold, returns a product with its IDs but without a name or price.
+    /// </summary>
     private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
@@ -170,7 +174,10 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
     }
 
-    /// <summary>Notifies the program in a later frame, and therefore never inside one of its own calls.</summary>
+    /// <summary>
+    /// Calls the program's listener in a later frame. The program can therefore rely on not being called before its own call to the shop
+    /// has returned.
+    /// </summary>
     private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {
         if (_listener != null)

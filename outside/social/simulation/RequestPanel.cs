@@ -58,7 +58,10 @@ internal sealed class RequestPanel
         return person.Id != _sender.Profile.UserId && _request.ExcludedIds?.Contains(person.Id) != true;
     }
 
-    /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
+    /// <summary>
+    /// Creates the row of a person in the list of possible recipients. If the program has already chosen the recipients, the player cannot
+    /// change the selection.
+    /// </summary>
     private UiBuilder CreateEntry(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 })

@@ -13,7 +13,10 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     private SimulatedSession? _session;
 
-    /// <summary>When the last logout takes effect, or null if there was none since the last login.</summary>
+    /// <summary>
+    /// The time from which the player is signed out, which can be in the future. Null if the player has not signed out since they last
+    /// signed in.
+    /// </summary>
     private DateTime? _logoutTime;
     private int _logoutCount;
 
@@ -29,7 +32,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public SocialProfile? CurrentProfile => Session?.Profile;
 
-    /// <summary>The privacy rules that the program has set for the player's data.</summary>
+    /// <summary>The privacy rules that the program has set for the player's data, such as "LDU" (limited data use).</summary>
     public IReadOnlyList<string> DataOptions { get; private set; } = [];
 
     public SimulatedLoginOutcome LoginOutcome

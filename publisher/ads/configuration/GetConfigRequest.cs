@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The configuration received from the ad servers: its text and, if the text is a JSON object, also a dictionary.</summary>
+/// <summary>The configuration received from the ad servers, both as text and, if it is a JSON object, as a dictionary.</summary>
 public class GetConfigResponse(string? initConfig)
 {
     public string? InitConfig => initConfig;

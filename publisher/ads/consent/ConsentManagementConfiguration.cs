@@ -20,7 +20,9 @@ public class ConsentManagementConfiguration
 
     public string? SettingsId { get; set; }
 
-    /// <summary>The player's ID on the consent platform, or null if the ad servers do not know any decisions by the player.</summary>
+    /// <summary>
+    /// The player's ID on the consent platform, or null if the ad servers have no record of the player's consent decisions.
+    /// </summary>
     public string? ControllerId { get; set; }
 
     public DateTimeOffset? LastUpdated { get; set; }

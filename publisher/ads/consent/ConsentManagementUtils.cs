@@ -4,7 +4,7 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>Determines the player's consent for ads, as configured on the ad servers.</summary>
+/// <summary>Determines whether ad networks may use the player's data. The ad servers specify how the player's consent is managed.</summary>
 /// <remarks>
 /// Consent is managed either by the ad plug-in or by a consent platform. The consent platform is started by the ad engine or, in passive
 /// mode, by another part of the program.

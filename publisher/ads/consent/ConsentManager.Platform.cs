@@ -106,7 +106,7 @@ public sealed partial class ConsentManager
 
     /// <summary>
     /// Returns whether the consent platform must delete the decisions stored on this device. This is the case if they belong to another
-    /// player, or if the ad servers do not know them.
+    /// player, or if the ad servers have no record of them.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
@@ -128,7 +128,7 @@ public sealed partial class ConsentManager
 
     /// <summary>
     /// Returns whether the consent platform must restore the player's decisions. This is the case if the decisions stored on this device
-    /// belong to another player, or are older than those known to the ad servers.
+    /// belong to another player, or are older than those stored on the ad servers.
     /// </summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {

@@ -19,7 +19,9 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>The number of decisions made so far. Responses that belong to an earlier decision are ignored.</summary>
+    /// <summary>
+    /// The number of consent decisions and resets so far. Used to ignore responses to requests that were sent before the latest one.
+    /// </summary>
     private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -59,7 +61,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>The player's consent for each ad network when the consent platform became ready.</summary>
+    /// <summary>The player's consent for each ad network at the time when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
@@ -75,7 +77,7 @@ public sealed partial class ConsentManager
 
     private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Applies the same decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
+    /// <summary>Applies the same consent decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)
@@ -182,7 +184,7 @@ public sealed partial class ConsentManager
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Shows the dialog in which the player can decide for each company individually.</summary>
+    /// <summary>Shows the dialog in which the player can give or refuse consent for each company individually.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);

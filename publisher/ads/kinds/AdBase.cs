@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Base class of ads that the ad plug-in represents by an object of its own. Disposing the ad releases this object.</summary>
+/// <summary>Base class of ads that are backed by a plug-in object. Disposing an ad releases its plug-in object.</summary>
 /// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
@@ -61,7 +61,9 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events contain no data, except for the low-memory event, which contains the stage.</summary>
+/// <summary>
+/// Base class of ads whose events contain no data. The only exception is the event for low memory, which contains the stage of the failure.
+/// </summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;

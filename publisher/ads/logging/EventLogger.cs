@@ -30,8 +30,8 @@ public sealed class EventLogger
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
     /// <summary>
-    /// Whether events go to the event logger of an optional module instead of the ad engine's log. The first assignment starts the selected
-    /// logger, and later ones are ignored.
+    /// Whether ad events are sent to the logger of an optional module instead of the ad engine's log. The first assignment starts the
+    /// selected logger, and later assignments are ignored.
     /// </summary>
     public bool PublishingSdkEnabled
     {

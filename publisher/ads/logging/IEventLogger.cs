@@ -34,7 +34,7 @@ public abstract class PublishingEventWrapper(EventType type)
     public EventType Type => type;
 }
 
-/// <summary>An event logger that only writes its calls to the ad engine's log.</summary>
+/// <summary>An event logger that only writes the events it receives to the ad engine's log.</summary>
 public sealed class DefaultEventLogger : IEventLogger
 {
     private const string Tag = "DefaultEventLogger";

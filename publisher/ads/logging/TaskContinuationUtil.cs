@@ -47,7 +47,7 @@ public sealed class TaskDelayer : IDisposable
 
     public TaskDelayer(float delayInSeconds, Action method) => Run(delayInSeconds, method, _cancellation.Token).AppendExceptionLogging();
 
-    /// <summary>Cancels the delayed call. Has no effect if the method has already been called.</summary>
+    /// <summary>Cancels the delayed call. Has no effect if the call has already been made.</summary>
     public void Cancel()
     {
         _cancellation?.Cancel();

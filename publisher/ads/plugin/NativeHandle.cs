@@ -12,7 +12,7 @@ namespace Quenza.Ads;
 [SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators compare objects.")]
 public readonly struct NativeHandle : IEquatable<NativeHandle>
 {
-    /// <summary>A handle without an object.</summary>
+    /// <summary>A handle that does not refer to an object.</summary>
     public static readonly NativeHandle Zero;
 
     private readonly int _hash;

@@ -76,7 +76,9 @@ public static partial class NativeInterface
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Shows a rewarded ad. Unlike all other plug-in functions, this one expects the ad before the activity.</summary>
+    /// <summary>
+    /// Shows a rewarded ad. Unlike all other plug-in functions, this one takes the ad first, followed by the Android activity.
+    /// </summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         var rewarded = ad.NativeObject;

@@ -37,7 +37,9 @@ public static partial class NativeInterface
 
     public static void DestroyCustomContentLoader(NativeHandle loader) => CallForAd(loader, "destroyCustomContentLoader");
 
-    /// <summary>Destroys the custom content with the given ID. Destroying its loader does not destroy the content.</summary>
+    /// <summary>
+    /// Destroys the custom content with the given ID. Content must be destroyed separately from the loader that loaded it.
+    /// </summary>
     public static void DestroyCustomContent(string? lineItemId) => CallStatic("destroyCustomContent", lineItemId);
 
     public static void TrackDisplayedCustomContent(string? lineItemId) => CallStatic("trackDisplayedCustomContent", lineItemId);

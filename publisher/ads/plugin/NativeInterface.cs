@@ -53,7 +53,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Calls a plug-in function that takes only an ad. Does nothing if the handle has no object.</summary>
+    /// <summary>Calls a plug-in function whose only argument is an ad. Does nothing if the handle does not refer to an object.</summary>
     internal static void CallForAd(NativeHandle ad, string method)
     {
         var nativeObject = ad.NativeObject;
@@ -83,7 +83,7 @@ public static partial class NativeInterface
         ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>Requests permission to track the player. This platform does not have such a permission.</summary>
+/// <summary>Requests permission to track the player. Does nothing on this platform, which does not have such a permission.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

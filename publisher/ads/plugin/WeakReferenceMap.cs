@@ -10,7 +10,7 @@ internal sealed class WeakReferenceMap<T>
 
     public WeakReferenceMap() => ProcessState.OnReset(_dictionary.Clear);
 
-    /// <summary>Adds or replaces an ad. Does nothing if the handle refers to no object.</summary>
+    /// <summary>Adds or replaces an ad. Does nothing if the handle does not refer to an object.</summary>
     public void Set(NativeHandle key, T reference)
     {
         if (key != NativeHandle.Zero)
@@ -22,7 +22,7 @@ internal sealed class WeakReferenceMap<T>
     public T? Get(NativeHandle key) =>
         _dictionary.TryGetValue(key, out var reference) && reference.TryGetTarget(out var target) ? target : null;
 
-    /// <summary>Returns the ad with the hash code that a message contains, or null if no such ad exists.</summary>
+    /// <summary>Finds an ad by the hash code that the plug-in's messages use to identify it. Returns null if there is no such ad.</summary>
     public T? FindByHashCode(string? hashCode) => Get(NativeHandle.CreateWithNativeMessage(hashCode));
 
     public void Remove(NativeHandle key) => _dictionary.Remove(key);

@@ -66,7 +66,9 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>Reports ad impressions as text. The ad engine itself never raises this event, but other code can.</summary>
+    /// <summary>
+    /// Never raised by the ad engine, which reports impressions through <see cref="OnDidTrackImpressionData"/>. Other code can raise it.
+    /// </summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();

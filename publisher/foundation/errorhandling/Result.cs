@@ -30,7 +30,7 @@ public class Result
     /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Intended to report failed results that were never checked. Never raised, because such results are not detected.</summary>
+    /// <summary>Never raised. Intended to report failed results that were never checked, but such results are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }
@@ -54,7 +54,7 @@ public class Result
     /// </summary>
     public bool PeekSuccessful => _isSuccessful;
 
-    /// <summary>Describes the failure, or null if the operation succeeded.</summary>
+    /// <summary>The details of the failure, or null if the operation succeeded.</summary>
     public ErrorInfo? ErrorInfo
     {
         get
@@ -72,7 +72,9 @@ public class Result
 
     protected bool ErrorChecked { get; set; }
 
-    /// <summary>Describes the failure. Reading this does not mark the result as checked.</summary>
+    /// <summary>
+    /// The details of the failure, or null if the operation succeeded. Reading them here does not mark the result as checked.
+    /// </summary>
     protected ErrorInfo? PeekErrorInfo { get; }
 
     public static Result Success() => new();
@@ -83,9 +85,7 @@ public class Result
     /// <param name="useErrorInfo">Not used. Only distinguishes this method from the one that creates the error information.</param>
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>
-    /// Returns the results that were tracked since the last call. The list is always empty, because results are not tracked.
-    /// </summary>
+    /// <summary>Always returns an empty list, because results are not tracked.</summary>
     public static IList<Result> DrainTrackedResults()
     {
         lock (ResultsLock)
@@ -123,7 +123,7 @@ public class Result
     }
 }
 
-/// <summary>Event data for a result.</summary>
+/// <summary>Event data that contains a failed result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;

@@ -52,7 +52,7 @@ public static class ResultExtensions
         result.IsSuccessful ? result : other;
 }
 
-/// <summary>Provides a helper for results that do not need to be checked.</summary>
+/// <summary>Provides a method that marks results whose errors can be ignored.</summary>
 public static class ResultHelper
 {
     /// <summary>Marks a result as checked, so that its errors can be ignored. Returns the same result.</summary>

@@ -31,7 +31,7 @@ public partial class JsonReader
         return isInTable ? PowersOfTen[exponent - MinTableExponent] : Math.Pow(10, exponent);
     }
 
-    /// <summary>Parses an integer.</summary>
+    /// <summary>Parses an integer. Throws a <see cref="ParseException"/> if it is out of range.</summary>
     /// <param name="minValue">The minimum value of the type.</param>
     private long ParseInteger(long minValue, string typeName)
     {
@@ -164,7 +164,7 @@ public partial class JsonReader
         return true;
     }
 
-    /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
+    /// <summary>Appends the following digits to <paramref name="value"/>, and returns how many digits were appended.</summary>
     private int AppendDigits(ref double value)
     {
         var start = _position;

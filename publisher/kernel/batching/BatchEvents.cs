@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The result of sending a batch.</summary>
+/// <summary>Specifies whether a batch is sent again, and whether this counts towards the maximum number of retries.</summary>
 public enum BatchRetryType
 {
     /// <summary>The batch is complete and is not sent again.</summary>

@@ -28,7 +28,9 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Takes the queue to send its jobs, and replaces it with an empty one. Returns false if no batch can be sent now.</summary>
+    /// <summary>
+    /// Takes all queued jobs so that they can be sent, and starts a new queue. Returns false if no batch can be sent now.
+    /// </summary>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();

@@ -23,7 +23,7 @@ public class BatcherSettings(
     /// <summary>The maximum number of retries for a job. After that, the job is dropped.</summary>
     public int MaxRetries { get; set; } = maxRetries;
 
-    /// <summary>Whether adding a job to an empty queue restarts the interval.</summary>
+    /// <summary>Whether adding a job to an empty queue restarts the interval between batches.</summary>
     public bool ResetTimerOnNewBatch { get; set; } = resetTimerOnNewBatch;
 
     /// <summary>

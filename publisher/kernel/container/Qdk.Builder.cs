@@ -100,7 +100,7 @@ public sealed partial class Qdk
             decorators.Add(decorator);
         }
 
-        /// <summary>Removes all decorators of a type. Returns false if there were none.</summary>
+        /// <summary>Removes all decorators of a service type. Returns false if there were none.</summary>
         public bool RemoveDecorators<T>() => RemoveDecorators(typeof(T));
 
         /// <inheritdoc cref="RemoveDecorators{T}"/>
@@ -117,7 +117,7 @@ public sealed partial class Qdk
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
         public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
-        /// <summary>Creates every service that has a factory. Each call creates a new container.</summary>
+        /// <summary>Creates a new container, including every service that has a factory.</summary>
         /// <param name="validateDependencyUnions">
         /// Whether to check first that all packages required by other packages are registered.
         /// </param>

@@ -61,7 +61,9 @@ public sealed partial class Qdk : IDisposable
             actions.Add(action);
         }
 
-        /// <summary>Removes and returns the most recently added action, or returns null if none is left.</summary>
+        /// <summary>
+        /// Removes and returns the disposal action that was added last for a service type, or returns null if none is left.
+        /// </summary>
         public Action? RemoveLast(Type type)
         {
             if (!_actions.TryGetValue(type, out var actions) || actions.Count == 0)

@@ -55,7 +55,7 @@ public static class PackageDataManager
 
     public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
 
-    /// <summary>Returns the ID for a position in the package list: "AA", "AB" and so on.</summary>
+    /// <summary>Returns the analytics ID of the package at a given position in the list: "AA", "AB" and so on.</summary>
     private static string GetAnalyticsId(int index)
     {
         var firstLetter = (char)('A' + (index / AlphabetLength));

@@ -164,7 +164,7 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>The appenders for each log level. Immutable, so any thread can read it.</summary>
+    /// <summary>Stores the appenders for each log level. Can be read from any thread, because it is immutable.</summary>
     private sealed class LevelRoutes
     {
         // One bit mask per level. Bit i stands for the appender at index i.

@@ -36,7 +36,9 @@ public class PluginCallbackResult
 
     public bool HasError => _error != null;
 
-    /// <summary>The result as JSON, or null if there is no data. Data and errors that are not strings are omitted.</summary>
+    /// <summary>
+    /// The callback ID, data and error as a JSON object, or null if there is no data. Data and errors that are not strings become null.
+    /// </summary>
     public string? AsJsonString
     {
         get

@@ -29,7 +29,9 @@ internal sealed class CoroutineTask
         Task.ContinueWhenEnded(() => registration.Unregister());
     }
 
-    /// <summary>Returns the coroutine to pass to the engine. It runs the original coroutine and waits for the same objects.</summary>
+    /// <summary>
+    /// Returns the coroutine to pass to the engine. It runs the original coroutine and yields the objects that it waits for.
+    /// </summary>
     public IEnumerator Run()
     {
         while (!IsEnded && _coroutines.Count > 0)

@@ -74,7 +74,7 @@ public static class NexoTaskUtil
         }
     }
 
-    /// <summary>Destroys the runner and cancels the tasks of all running coroutines.</summary>
+    /// <summary>Destroys the coroutine runner, and cancels the tasks of all running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskRunnerProvider.Cleanup();
@@ -179,7 +179,6 @@ public static class NexoTaskUtil
         onEnd();
     }
 
-    /// <summary>A running coroutine.</summary>
     /// <param name="Cancel">Cancels the coroutine's task. Null for a coroutine that waits for a task.</param>
     private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {

@@ -138,7 +138,9 @@ public static partial class QTaskExtensions
         });
     }
 
-    /// <summary>Returns whether the task succeeds before the timeout elapses. Otherwise, cancels the given source.</summary>
+    /// <summary>
+    /// Returns whether the task succeeds before the timeout elapses. Otherwise, cancels <paramref name="taskCancellationTokenSource"/>.
+    /// </summary>
     /// <param name="timeout">Zero means that the task has already ended.</param>
     private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continues tasks with callbacks.</summary>
+/// <summary>Extension methods that run callbacks when tasks have ended.</summary>
 /// <remarks>
 /// A callback runs immediately when the task ends, on the thread that ended the task. If a callback throws an exception, the returned task
 /// fails.
@@ -94,7 +94,8 @@ public static partial class QTaskExtensions
         });
 
     /// <summary>
-    /// Calls a function when the task has ended. The function must complete the source that it receives, whose task is returned.
+    /// Calls <paramref name="completeSource"/> when the task has ended. The function must complete the source that it receives, which ends
+    /// the returned task.
     /// </summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task

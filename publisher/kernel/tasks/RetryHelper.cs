@@ -68,7 +68,7 @@ public class RetryHelper<T>
     /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
     public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
 
-    /// <summary>Prevents further retries. If a delay has already begun, one more attempt is made after it.</summary>
+    /// <summary>Prevents further retries. A retry that is already waiting for its delay to end still takes place.</summary>
     public void Stop() => _isStopped = true;
 
     private static Task<T> StartAttempt(Func<Task<T>> startTask)

@@ -29,7 +29,7 @@ public static partial class TaskUtil
     /// <inheritdoc cref="WhenAll(Task[])"/>
     public static Task WhenAll(IEnumerable<Task> tasks) => CombineResults(tasks, static _ => true);
 
-    /// <summary>Returns the results of all tasks in the given order. Fails like <see cref="WhenAll(Task[])"/>.</summary>
+    /// <summary>Returns the results of all tasks in the given order. Fails in the same cases as <see cref="WhenAll(Task[])"/>.</summary>
     public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>

@@ -30,12 +30,12 @@ public interface IPallixService
     /// <inheritdoc cref="LogEvents(IEnumerable{PallixEvent}, Qid?, PallixEnvironment, string)"/>
     Task<LogEventsResult> LogEvents(IEnumerable<PallixEvent?>? events, Qid? user = null, string? clientIp = null);
 
-    /// <summary>Records what a player did with variants. Fails if requests are not authenticated yet.</summary>
+    /// <summary>Records events about experiment variants. Fails if requests are not authenticated yet.</summary>
     Task<LogEventsResult> LogEvents(
         IEnumerable<PallixEvent?>? events, Qid? user, PallixEnvironment environment, string? clientIp = null);
 }
 
-/// <summary>The type under which the container registers the experiment service.</summary>
+/// <summary>Base class of the experiment service. The container registers the service as this type.</summary>
 public abstract class PallixServiceBase : IPallixService
 {
     /// <inheritdoc/>

@@ -84,7 +84,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates an account for a player who has a login from an older system.</summary>
+    /// <summary>Creates an account for a player who has a login from the previous account system.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Migrate(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -93,7 +93,9 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Does the same as <see cref="Migrate"/>, but uses a session other than the current one.</summary>
+    /// <summary>
+    /// Migrates an account like <see cref="Migrate"/>, but authorises the request with a session other than the current one.
+    /// </summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -104,7 +106,7 @@ public abstract class IdentityServiceBase
         ServiceSession? session) =>
         CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
-    /// <summary>Converts an account back to the older account system.</summary>
+    /// <summary>Converts an account back to the previous account system (Draft 5).</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
 
     /// <summary>Finds the existing account for a login and converts it to an account in this service.</summary>

@@ -107,7 +107,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public static AccountDetails? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    /// <summary>Returns whether the token identifies a user rather than just a game account.</summary>
+    /// <summary>Returns whether the token was issued for a user account, and not just for a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
 
     public void UpdateToken(QisToken? token)

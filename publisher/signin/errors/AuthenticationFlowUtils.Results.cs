@@ -114,6 +114,6 @@ public static partial class AuthenticationFlowUtils
         return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    /// <summary>Wraps the original error from the identity service.</summary>
+    /// <summary>Wraps the original error from the identity service, which is contained in the given error.</summary>
     private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, message: null);
 }

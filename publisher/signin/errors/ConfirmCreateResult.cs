@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The player's decisions on creating an account and receiving marketing e-mail.</summary>
+/// <summary>The player's decisions about creating an account and receiving marketing e-mail.</summary>
 public sealed class ConfirmCreateResult
 {
     public ConfirmCreateResult(bool confirmed, bool? optIn)

@@ -28,23 +28,25 @@ internal sealed class CodePrompt<TError, TResult>
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
-    /// <summary>Creates the error for a call made after the prompt has completed.</summary>
+    /// <summary>Creates the error that is returned for calls made after the prompt has completed.</summary>
     public required Func<Result<TError>> CreateAlreadyCompletedError { get; init; }
 
-    /// <summary>Creates the error for an empty code.</summary>
+    /// <summary>Creates the error that is returned if the player submits an empty code.</summary>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>Creates the error for a rejected code. By default, the error contains only the error value.</summary>
+    /// <summary>Creates the error that is returned if the code is rejected. By default, this error contains only the error value.</summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>Creates the final result for a valid code, from the submitted and the returned credentials.</summary>
+    /// <summary>
+    /// Creates the prompt's result after a valid code, from the submitted credentials and those returned by <see cref="SubmitFunc"/>.
+    /// </summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
-    /// <summary>Creates the final result if the player cancels.</summary>
+    /// <summary>Creates the prompt's result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <summary>Opens the prompt, or cancels it immediately if an argument is missing.</summary>
+    /// <summary>Opens the prompt. If a constructor argument is missing, cancels the prompt immediately.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {

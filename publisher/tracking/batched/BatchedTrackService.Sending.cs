@@ -280,7 +280,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Reports a job dropped by the batcher.</summary>
+    /// <summary>Notifies subscribers that the batcher has dropped an event.</summary>
     /// <remarks>Only canceled events are removed from disk. The others are loaded and sent after the next start.</remarks>
     private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {

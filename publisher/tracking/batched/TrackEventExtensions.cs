@@ -3,7 +3,9 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Extension methods that prepare events for a queue.</summary>
 internal static class TrackEventExtensions
 {
-    /// <summary>Sets the batch UUID and index that the server uses to recognise an event and its track call.</summary>
+    /// <summary>
+    /// Sets the batch UUID and index by which the server recognises an event. If the event contains a track call, sets them there as well.
+    /// </summary>
     public static void SetBatchUuidAndIndex(this TrackEvent trackEvent, string batchUuid, int batchIndex)
     {
         trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);

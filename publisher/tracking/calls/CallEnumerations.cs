@@ -37,7 +37,7 @@ public enum Gender
     Unknown = 2,
 }
 
-/// <summary>Specifies whether goods are used up or last permanently.</summary>
+/// <summary>Specifies whether goods are consumed when they are used, or are permanent.</summary>
 public enum GoodsType
 {
     Consumable = 0,

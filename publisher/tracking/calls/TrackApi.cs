@@ -61,6 +61,6 @@ public sealed class TrackApi
 
     public short Id { get; }
 
-    /// <summary>Returns the type with this name, or <see cref="Unknown"/> if there is none.</summary>
+    /// <summary>Returns the type of track call with the given name, or <see cref="Unknown"/> if there is none.</summary>
     public static TrackApi TrackApiByType(string? trackType) => TrackApisTypeMap.GetValueOrDefault(trackType ?? "", Unknown);
 }

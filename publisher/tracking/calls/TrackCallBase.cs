@@ -1,7 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// A record in the older tracking API, which has a fixed set of types. New records are events (<see cref="TrackEventBase"/>).
+/// A record of the older tracking API, which has a fixed set of record types. The newer API records events (<see cref="TrackEventBase"/>).
 /// </summary>
 public abstract class TrackCallBase
 {

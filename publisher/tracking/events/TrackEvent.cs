@@ -120,7 +120,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
-    /// <summary>Wraps a valid track call.</summary>
+    /// <summary>Creates an event from a valid track call.</summary>
     internal static TrackEvent Wrap(JsonTrackCall call) => new(call);
 
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;

@@ -56,7 +56,9 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }
     }
 
-    /// <summary>Whether the request for the latest sign-in has completed, successfully or not. No events are sent before then.</summary>
+    /// <summary>
+    /// Whether the attempt to add the signed-in player to the allow list has ended, successfully or not. No events are sent before then.
+    /// </summary>
     public bool IsRequested { get; private set; }
 
     public void Dispose()

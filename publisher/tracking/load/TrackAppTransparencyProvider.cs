@@ -6,7 +6,8 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Used on systems that share no information with advertisers. Stores the time of the first start, but never sends any events.
+/// An implementation for systems that share no information with advertisers. Stores the time of the first start, but never sends any
+/// events.
 /// </summary>
 public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 {

@@ -57,7 +57,7 @@ public class TrackBatchEventArgs : EventArgs
 
     public IEnumerable<TrackCallBase>? TrackCalls { get; }
 
-    /// <summary>The events that do not wrap a track call.</summary>
+    /// <summary>The events in the batch that do not contain a track call. Track calls are listed in <see cref="TrackCalls"/>.</summary>
     public IEnumerable<TrackEventBase>? TrackEvents { get; }
 
     public bool IsHighPriority { get; }

@@ -47,7 +47,7 @@ public class AnalyticsFlowResult : Result
     public bool IsSandbox { get; }
 }
 
-/// <summary>The results of the track calls in a batch received by the server, in call order.</summary>
+/// <summary>The server's result for each track call in a batch, in call order.</summary>
 public class LogBatchResult
 {
     private LogBatchResult(IReadOnlyList<Result<LogBatchCallError>> callResults) => CallResults = callResults;
@@ -70,7 +70,7 @@ public enum LogBatchCallError
     InternalError = -2,
 }
 
-/// <summary>The results of the events in a batch received by the server, in event order.</summary>
+/// <summary>The server's result for each event in a batch, in event order.</summary>
 public class LogEventsResult
 {
     private LogEventsResult(IReadOnlyList<Result<TrackEventError>> eventResults) => EventResults = eventResults;

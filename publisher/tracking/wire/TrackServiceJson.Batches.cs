@@ -84,7 +84,7 @@ public partial class TrackServiceJson
     private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
-    /// <summary>Reports that the calls are being sent, and assigns missing batch UUIDs and indices.</summary>
+    /// <summary>Notifies the tracking hooks about new calls, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
         var uuid = Guid.NewGuid().ToString();

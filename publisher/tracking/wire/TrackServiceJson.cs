@@ -101,7 +101,8 @@ public partial class TrackServiceJson : TrackServiceBase
     }
 
     /// <summary>
-    /// Adds the player's identity and the app load ID to an open request, and closes it. Returns false if the player is unknown.
+    /// Adds the player's identity and the app load ID to an unfinished JSON request, and completes it. Returns false if the player is
+    /// unknown.
     /// </summary>
     private bool TryCloseRequest(JsonFragment request)
     {

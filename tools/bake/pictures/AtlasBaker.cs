@@ -60,7 +60,10 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? spritesByFolder : throw new AssetException(errors);
     }
 
-    /// <summary>Processes all items in parallel. If items fail, throws a single exception with the errors of all of them.</summary>
+    /// <summary>
+    /// Converts all items in parallel. If some of them fail, the others are still converted, and then a single exception with all errors is
+    /// thrown.
+    /// </summary>
     public static TResult[] ConvertAll<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>

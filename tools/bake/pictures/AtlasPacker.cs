@@ -10,8 +10,8 @@ internal static class AtlasPacker
     private const int MaxPageSize = 2048;
 
     /// <summary>
-    /// The number of pixels by which the edges of each sprite are repeated around it, so that neighbouring sprites do not bleed in when it
-    /// is scaled.
+    /// The width of the border around each sprite, in pixels. It repeats the colours at the sprite's edge, so that neighbouring sprites are
+    /// not visible when the sprite is scaled.
     /// </summary>
     private const int Padding = 4;
 
@@ -109,8 +109,8 @@ internal static class AtlasPacker
     private readonly record struct Position(int Page, int X, int Y);
 
     /// <summary>
-    /// An atlas page that is filled in rows. Sprites must be added in order of descending height, because the first sprite of a row sets
-    /// the height of the row.
+    /// An atlas page that is filled row by row. The first sprite of a row sets the height of the row, so sprites must be added from the
+    /// tallest to the lowest.
     /// </summary>
     private sealed class Page(int maxSize)
     {

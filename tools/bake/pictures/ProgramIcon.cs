@@ -22,7 +22,10 @@ internal static class ProgramIcon
         ResourceBaker.WriteIfChanged(target, CreateIcoFile(images));
     }
 
-    /// <summary>Creates a file in the ICO format from PNG images in the order of <see cref="Sizes"/>.</summary>
+    /// <summary>
+    /// Creates an icon file (ICO) that contains the given PNG images. There must be one image for each of the <see cref="Sizes"/>, in the
+    /// same order.
+    /// </summary>
     private static byte[] CreateIcoFile(byte[][] images)
     {
         const int HeaderLength = 6;

@@ -5,7 +5,8 @@ using Svg.Skia;
 namespace Bake;
 
 /// <summary>
-/// A sprite rendered at full and half size. The full-size image has even dimensions, so that both images cover the same area.
+/// A sprite rendered at full and at half size. The width and height of the full-size image are even numbers, so that they can be halved
+/// exactly.
 /// </summary>
 internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector2 Pivot, SKBitmap FullImage, SKBitmap HalfImage)
 {
@@ -45,7 +46,10 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         return new RenderedSprite(source, size, originAsPivot, DrawBitmap(drawing, area, scale: 1), DrawBitmap(drawing, area, scale: 0.5f));
     }
 
-    /// <summary>Loads the SVG of a sprite. The picture is only valid until <paramref name="svg"/> is disposed.</summary>
+    /// <summary>
+    /// Creates a picture from a sprite's SVG code. The picture belongs to <paramref name="svg"/>, and must not be used after that object is
+    /// disposed.
+    /// </summary>
     private static SKPicture LoadPicture(SKSvg svg, SpriteDrawing source)
     {
         SKPicture? picture;

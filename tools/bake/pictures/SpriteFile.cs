@@ -6,8 +6,8 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// Reads an SVG file as a single sprite, or as several sprites if elements have the attribute "data-picture", which contains the sprite's
-/// name.
+/// Reads the sprites in an SVG file. Each element with the attribute "data-picture" is a sprite with that name. If there are no such
+/// elements, the whole file is a single sprite.
 /// </summary>
 internal static class SpriteFile
 {
@@ -65,7 +65,10 @@ internal static class SpriteFile
         return new SpriteDrawing(name, file, svg.ToString(SaveOptions.DisableFormatting), pivot, border, corner, size);
     }
 
-    /// <summary>Reads the attributes of a sprite. If the sprite's element lacks an attribute, that of the root element applies.</summary>
+    /// <summary>
+    /// Reads the attributes of a sprite. If the sprite's own element does not have an attribute, the value of the file's root element is
+    /// used.
+    /// </summary>
     private sealed class SpriteAttributes(string file, string name, XElement root, XElement element)
     {
         public string? Find(string key) => (element.Attribute(key) ?? root.Attribute(key))?.Value;

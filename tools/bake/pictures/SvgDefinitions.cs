@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// The elements (by ID) and classes (as lists of attributes) that drawings can use. A file can add its own definitions or override shared
-/// ones: if a shared element uses "fruit", it shows the "fruit" of the file that uses the element.
+/// Finds the SVG elements and CSS classes that drawings refer to. A file can override shared definitions, even for shared elements that it
+/// uses: if a shared tree refers to "fruit", each file can define its own fruit.
 /// </summary>
 internal sealed partial class SvgDefinitions
 {
@@ -50,7 +50,8 @@ internal sealed partial class SvgDefinitions
     public XElement? FindElement(string id) => _elements.GetValueOrDefault(id) ?? _sharedDefinitions?.FindElement(id);
 
     /// <summary>
-    /// Returns the attributes of a class, or null if it does not exist. The file's own attributes come last and override shared ones.
+    /// Returns the attributes that a CSS class sets, or null if the class does not exist. If an attribute occurs twice, the last value
+    /// applies, so that a file can override shared classes.
     /// </summary>
     public (string Name, string Value)[]? FindClass(string name)
     {

@@ -91,7 +91,10 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     private static string? GetLink(XElement element) =>
         (element.Attribute("href") ?? element.Attribute(XLink + "href"))?.Value.TrimStart('#');
 
-    /// <summary>Combines the replacements in the attribute "data-with" of an element with those of the surrounding elements.</summary>
+    /// <summary>
+    /// Returns a function that replaces names and colours in a copied element, as defined in the attribute "data-with", for example
+    /// "red=gold". It also applies the replacements of the surrounding element.
+    /// </summary>
     private Func<string, string> CreateReplacement(XElement use, Func<string, string> replaceOuterName)
     {
         if (use.Attribute("data-with")?.Value is not { } text)
@@ -128,7 +131,10 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         }
     }
 
-    /// <summary>Returns whether an attribute is copied as it is. Others are namespaces or are handled separately.</summary>
+    /// <summary>
+    /// Returns whether an attribute is copied to the drawing unchanged. Namespaces are omitted, and attributes such as "class" and "href"
+    /// are handled separately.
+    /// </summary>
     private static bool IsCopied(XAttribute attribute)
     {
         var name = attribute.Name.LocalName;
@@ -142,8 +148,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     }
 
     /// <summary>
-    /// Applies replacements to an attribute value. If the value references a gradient, clip path or mask, its definition is added to the
-    /// drawing.
+    /// Returns an attribute value after replacing names and colours. If the value refers to a gradient, clip path or mask, adds its
+    /// definition to the drawing.
     /// </summary>
     private string ResolveValue(XElement element, string value, Func<string, string> replaceName)
     {

@@ -7,12 +7,13 @@ internal static class Mastering
 {
     private const float MaxPeak = 0.85f;
 
-    /// <summary>The loudness of a sound whose recipe sets "level 1", as an RMS amplitude.</summary>
+    /// <summary>The RMS amplitude of a sound whose recipe contains "level 1". Other levels are relative to it.</summary>
     private const float FullLoudness = 0.22f;
     private const float SilenceThreshold = 0.0005f;
 
     /// <summary>
-    /// Normalises the loudness of the loudest tenth of a second, without exceeding the maximum peak, and removes the silence at the end.
+    /// Changes the volume of a sound so that its loudest moment has the given level. Limits the peak amplitude, and removes the silence at
+    /// the end.
     /// </summary>
     public static float[] Normalize(float[] samples, float level)
     {

@@ -14,7 +14,8 @@ internal sealed class Song
     private const int EighthsPerBar = 8;
 
     /// <summary>
-    /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
+    /// The RMS amplitude of every piece of music, measured over its whole length. Effects are measured at their loudest moment, and are
+    /// about 14 dB louder.
     /// </summary>
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
@@ -24,7 +25,7 @@ internal sealed class Song
     private readonly List<Track> _tracks = [];
     private double _secondsPerEighth = 0.3;
 
-    /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
+    /// <summary>The delay of every second eighth note (swing), as a fraction of the duration of an eighth note.</summary>
     private double _swing;
     private int _restBars;
 
@@ -138,7 +139,9 @@ internal sealed class Song
         }
     }
 
-    /// <summary>Returns the MIDI note number of a note, or of a tone of the current chord if the text is a digit.</summary>
+    /// <summary>
+    /// Returns the MIDI note number for a note such as "C4". A digit stands for a tone of the current chord, where 0 is the root.
+    /// </summary>
     private int GetNoteNumber(string text, int bar, int eighth)
     {
         if (!char.IsAsciiDigit(text[0]))
@@ -151,7 +154,9 @@ internal sealed class Song
         return chord[text[0] - '0'];
     }
 
-    /// <summary>Synthesises a note with small random variations of its time and loudness, as a musician would play it.</summary>
+    /// <summary>
+    /// Synthesises a note and adds it to both channels. Its time and loudness vary slightly at random, as if a musician had played it.
+    /// </summary>
     private void AddNote(Track track, int bar, int eighth, int noteNumber, Random random, float[] left, float[] right)
     {
         var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
@@ -186,10 +191,10 @@ internal sealed class Song
 
         public float Gain { get; private set; } = 0.3f;
 
-        /// <summary>The position from -1 (left) to 1 (right).</summary>
+        /// <summary>The stereo position from -1 (left) to 1 (right).</summary>
         public float Pan { get; private set; }
 
-        /// <summary>The duration of each note.</summary>
+        /// <summary>The duration of each note of this track, in seconds.</summary>
         public double NoteSeconds { get; private set; } = 1;
 
         /// <summary>The transposition in semitones.</summary>
@@ -231,7 +236,7 @@ internal static class Reverb
     /// <summary>The delays of the echoes from the walls, in seconds.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds reverb to samples that are played in a loop.</summary>
+    /// <summary>Adds reverb to the samples of a sound loop. The reverb of the end continues at the beginning.</summary>
     /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
     public static void Apply(float[] samples, float amount, double roomSize)
     {

@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Synthesises a note with a peak amplitude of about 1.</summary>
+/// <summary>An instrument or natural sound: a function that synthesises a note with a peak amplitude of about 1.</summary>
 /// <param name="frequency">The frequency in hertz.</param>
 /// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
@@ -65,7 +65,7 @@ internal static class Voices
         return Fade(samples, 0.001, 0.05);
     }
 
-    /// <summary>Returns soft noise around zero, with which a string is plucked.</summary>
+    /// <summary>Returns soft noise that starts the vibration of a plucked string.</summary>
     private static double[] CreateNoiseBurst(int length, Random random)
     {
         var noise = new double[length];
@@ -301,7 +301,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>A state-variable filter that lets frequencies around a changing centre pass.</summary>
+    /// <summary>A band-pass filter whose centre frequency can change with every sample (a state-variable filter).</summary>
     private struct BandPassFilter(double damping)
     {
         private double _low;

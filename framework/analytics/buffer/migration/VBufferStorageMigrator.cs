@@ -52,8 +52,8 @@ public sealed class VBufferStorageMigrator : IDisposable
     };
 
     /// <summary>
-    /// Moves all events from the old file into the database. Returns whether all lines were processed and committed, or false if there is
-    /// no old file.
+    /// Moves all events from an older version's file into the database. Returns whether all lines were processed and committed, or false if
+    /// there is no such file.
     /// </summary>
     /// <param name="eventCount">The number of moved events, even if the migration fails.</param>
     public bool TryMigrate(out int eventCount)

@@ -19,7 +19,9 @@ public sealed partial class VBufferStorageSqlite
 
     public void SetLegacyBufferFilePath(string path) => _legacyBufferFilePath = path;
 
-    /// <summary>Migrates the old file once per installation. A failed migration is retried at the next start.</summary>
+    /// <summary>
+    /// Migrates the event file of an older version once per installation. A failed migration is retried at the next start.
+    /// </summary>
     public void RunMigrationIfNecessary()
     {
         if (!IsReady())

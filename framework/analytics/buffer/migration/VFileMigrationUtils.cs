@@ -24,7 +24,7 @@ public sealed class VFileMigrationUtils : IDisposable
         _logger.Debug("Legacy Buffer File exists for migration...");
     }
 
-    /// <summary>The result of processing a line.</summary>
+    /// <summary>States whether a line was processed, skipped or could not be processed.</summary>
     public enum CaptureState
     {
         Accept = 0,

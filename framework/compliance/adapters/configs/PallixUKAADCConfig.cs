@@ -3,7 +3,8 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Remote configuration of the age gate: the age ranges that players can choose, and the ranges that are too young to play.
+/// The remote configuration of the age gate. Contains the age ranges that players can choose, and determines in which of them players are
+/// too young to play.
 /// </summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {
@@ -24,7 +25,7 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
     public const string KeyVersion = "version";
 
     /// <summary>
-    /// The minimum age to play. Players select only an age range, and ranges that end at or below this age are too young.
+    /// The minimum age to play. Because players select only an age range, everybody in a range that ends at or below this age is too young.
     /// </summary>
     public virtual int MinAge => GetInt(KeyMinAge, 0);
 

@@ -112,5 +112,8 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     }
 }
 
-/// <summary>The persistence keys for a consent, for whether the backend knows it, and for whether it is required.</summary>
+/// <summary>
+/// The persistence keys for one consent. They store the player's decision, whether the backend has received it, and whether the consent is
+/// required now and was required at the previous start.
+/// </summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

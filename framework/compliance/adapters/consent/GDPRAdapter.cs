@@ -121,7 +121,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             ignoreCache: false);
     }
 
-    /// <summary>Sets whether the player is asked with the studio's own dialog instead of the consent platform.</summary>
+    /// <summary>Sets whether the studio's own dialog, instead of the consent platform, asks for the player's consent.</summary>
     public void SetUseLegacyConsent(bool value)
     {
         if (IsInitialized)
@@ -259,7 +259,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Stores again whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten this value.
+    /// Restores the stored information on whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten
+    /// it.
     /// </summary>
     private void RestorePreviousApplicability()
     {
@@ -366,7 +367,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
     }
 
-    /// <summary>Sends analytics events about the player's decision. The first decision and later changes have different events.</summary>
+    /// <summary>
+    /// Sends analytics events about the player's GDPR consent. The first decision and later changes have different events.
+    /// </summary>
     /// <param name="newConsent">The new consent, or null if the player has not changed it.</param>
     private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
     {

@@ -13,8 +13,8 @@ public interface IPreInitializationAdapter : IComplianceAdapter
     void GetLocation();
 
     /// <summary>
-    /// Calls the action with the location: immediately if it is known, otherwise after the next lookup. Returns whether the action was
-    /// called immediately.
+    /// Calls the action with the player's location as soon as a lookup has finished, or immediately if the location is known. Returns
+    /// whether the action was called immediately.
     /// </summary>
     bool WhenLocation(Action<LocationData?> onReceived);
 

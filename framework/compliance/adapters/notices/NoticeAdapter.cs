@@ -109,7 +109,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         }
     }
 
-    /// <summary>Returns when the player closed the notice, in seconds since 1970, or 0 if they have not.</summary>
+    /// <summary>Returns the time at which the player closed the notice, in seconds since 1970, or 0 if they have not closed it.</summary>
     public long GetDismissalTime(INoticeViewControllerPersistent notice) =>
         ServiceProvider.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
 

@@ -3,12 +3,12 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>The game's own screen about tracking, shown before the platform asks the player for permission.</summary>
 public interface IKRVNAppleTrackingOnboardingViewController
 {
-    /// <summary>Raised when the player has completed the screen.</summary>
+    /// <summary>Raised when the player has completed the tracking screen.</summary>
     event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
 
     void Show(IKRVNCoreComplianceService service);
 
-    /// <summary>Closes the screen.</summary>
+    /// <summary>Closes the tracking screen.</summary>
     /// <param name="popupRequested">Whether the platform has asked the player for permission.</param>
     void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 }

@@ -9,7 +9,7 @@ public interface IHardAgeGateDialogView : IDialogView
     /// <summary>Raised when the player wants to correct their age.</summary>
     event EventHandler? OnUpdate;
 
-    /// <summary>Raised when the cooldown has ended.</summary>
+    /// <summary>Raised when the cooldown has ended, so that the player can correct their age.</summary>
     event EventHandler? OnExpired;
 
     /// <param name="expireAt">The end of the cooldown, in seconds since 1970, or null if there is none.</param>

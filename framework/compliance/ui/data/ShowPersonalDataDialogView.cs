@@ -13,7 +13,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public event EventHandler<string?>? OnEnterCode;
 
-    /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
+    /// <summary>Whether the player has entered a valid e-mail address. The host name must contain a dot.</summary>
     private bool HasValidEmail =>
         AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Options for what happens between a dialog's result and the next dialog.</summary>
+/// <summary>Options for how the dialog manager proceeds after a dialog has returned its result and before it opens the next one.</summary>
 [Flags]
 public enum DialogNavigatingOptions : uint
 {

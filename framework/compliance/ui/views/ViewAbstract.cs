@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Base class of all views.</summary>
+/// <summary>Base class of the views that draw dialogs.</summary>
 /// <remarks>
 /// The window is rebuilt each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the
 /// view.
@@ -40,7 +40,7 @@ internal abstract class ViewAbstract : Component, IDialogView
         Root = null!;
     }
 
-    /// <summary>Builds the window with texts in the current language and with the player's input.</summary>
+    /// <summary>Builds the window with texts in the current language, and with everything that the player has already entered.</summary>
     protected abstract UiBuilder Build();
 
     protected string Text(string key) => _localization.GetDefault(key);
@@ -63,14 +63,14 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
         Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>Builds a scrollable area for long text. In wide windows, its font is as large as in other dialogs.</summary>
+    /// <summary>Builds a scrollable area for long text. In wide windows, the font has the same size as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
     /// <summary>Builds the main text of a dialog.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Builds small print for additional information.</summary>
+    /// <summary>Builds a label with a smaller font, for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>
         WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 

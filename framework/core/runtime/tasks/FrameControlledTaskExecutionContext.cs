@@ -59,7 +59,7 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Restarts the delay before the next run.</summary>
+    /// <summary>Restarts the delay before the next run of the task.</summary>
     /// <param name="nextIteration">
     /// Whether to use the next delay in the list instead of repeating the current one. Ignored after a first run that had no delay.
     /// </param>

@@ -127,8 +127,8 @@ public class ThreadDispatcher
     }
 
     /// <summary>
-    /// Runs all queued actions, so that no thread keeps waiting for them. From now on, rejects calls that wait for a value, but still
-    /// accepts all other actions.
+    /// Runs all queued actions, so that no thread keeps waiting for them. Later calls that wait for a value are rejected, while all other
+    /// actions are still accepted.
     /// </summary>
     internal void StopBlockingCalls()
     {
@@ -140,7 +140,7 @@ public class ThreadDispatcher
         ExecuteTasks();
     }
 
-    /// <summary>Runs all queued actions. From now on, rejects new actions.</summary>
+    /// <summary>Runs all queued actions, and rejects any that are added later.</summary>
     internal void Close()
     {
         lock (_taskQueue)

@@ -12,10 +12,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 {
     public const string MetaDataSection = "Global";
 
-    /// <summary>The result of a callback that lets the SDK send a report.</summary>
+    /// <summary>The value that a callback returns to let the SDK send a crash report.</summary>
     private const bool SendReport = true;
 
-    /// <summary>The result of a callback that lets the SDK start a session.</summary>
+    /// <summary>The value that a callback returns to let the SDK start a session.</summary>
     private const bool KeepSession = true;
 
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
@@ -73,7 +73,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, email: null, name: null);
     }
 
-    /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
+    /// <summary>
+    /// Adds values to all later crash reports. Copies them, because reports are written on other threads while the caller may change the
+    /// dictionary.
+    /// </summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
         _sdk?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 

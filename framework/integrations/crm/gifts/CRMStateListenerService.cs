@@ -37,7 +37,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 
     /// <summary>
     /// Registers a source of gifts, such as the web store. No gifts are collected until the returned controller enables the source. If the
-    /// source is already registered, it keeps its callback.
+    /// source is already registered, the new callback is ignored.
     /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
@@ -61,8 +61,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Collects gifts as if the game had just resumed. Call this method when the player returns from something that does not pause the
-    /// game.
+    /// Collects gifts as if the game had just resumed. Call this method when the player returns from a page that does not pause the game,
+    /// such as a checkout inside the game.
     /// </summary>
     public void CollectGifts() => OnPauseChanged(isPaused: false);
 
@@ -133,8 +133,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Enables and disables a source of gifts. No gifts are collected while any source is disabled. All controllers of a source change the
-    /// same state.
+    /// Enables and disables a source of gifts. No gifts are collected while any source is disabled. All controllers of the same source
+    /// share one state.
     /// </summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {

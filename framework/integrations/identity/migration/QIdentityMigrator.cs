@@ -116,7 +116,7 @@ public partial class QIdentityMigrator
         }
     }
 
-    /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
+    /// <summary>Marks the player as a user of the identity service, with which they then always sign in. No older ID is migrated.</summary>
     public void MarkAsQIdentityUser()
     {
         SaveFlag(QIdentityUserKey);

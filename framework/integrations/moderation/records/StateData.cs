@@ -7,7 +7,7 @@ public class StateData(string? incidentTag, bool informed, string? reasonId, str
 {
     public string? incidentTag { get; set; } = incidentTag;
 
-    /// <summary>Whether the player or the group has seen the decision.</summary>
+    /// <summary>Whether the player or the group has seen the moderators' decision.</summary>
     [JsonProperty("isInformed")]
     public bool informed { get; set; } = informed;
 

@@ -13,7 +13,7 @@ internal sealed class GroupModeration(
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    /// <summary>The decisions that groups have seen, but that the server still considers unseen.</summary>
+    /// <summary>The moderators' decisions that groups have seen, but that the server still considers unseen.</summary>
     private readonly List<ReportGroupInformed> _unreportedDecisions =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
@@ -91,7 +91,7 @@ internal sealed class GroupModeration(
 
     private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
-    /// <summary>Requests the decision about a group from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about a group from the server. Repeats the request until it succeeds.</summary>
     private void RequestState(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
@@ -114,7 +114,9 @@ internal sealed class GroupModeration(
             _stateRetries.Schedule(groupId, response.rawResponse, () => RequestState(groupId, request));
     }
 
-    /// <summary>Reports to the server that a group has seen a decision. Repeats the request until it succeeds.</summary>
+    /// <summary>
+    /// Notifies the server that a group has seen the moderators' decision about it. Repeats the request until it succeeds.
+    /// </summary>
     private void ReportDecisionSeen(ReportGroupInformed seenDecision)
     {
         adapter.SetGroupInformed(new GroupInformedRequest(reporter, seenDecision), HandleResponse, Retry, skipValidation: true);

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
+/// <summary>
+/// Provides the player's moderation state, and notifies the server when the player has seen a decision of the moderators.
+/// </summary>
 internal sealed class UserModeration(
     ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
@@ -13,7 +15,9 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The tags of incidents whose decision the player has seen. Each tag is stored until the server has been notified.</summary>
+    /// <summary>
+    /// The tags of incidents for which the player has seen the moderators' decision. Each tag is stored until the server has been notified.
+    /// </summary>
     private readonly List<string> _unreportedIncidentTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");
@@ -66,7 +70,7 @@ internal sealed class UserModeration(
         ReportDecisionSeen(incidentTag);
     }
 
-    /// <summary>Requests the decision about the player from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about the player from the server. Repeats the request until it succeeds.</summary>
     private void RequestState(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
@@ -89,7 +93,7 @@ internal sealed class UserModeration(
             _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
-    /// <summary>Reports to the server that the player has seen a decision. Repeats the request until it succeeds.</summary>
+    /// <summary>Notifies the server that the player has seen a decision of the moderators. Repeats the request until it succeeds.</summary>
     private void ReportDecisionSeen(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));

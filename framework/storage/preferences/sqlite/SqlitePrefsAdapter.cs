@@ -88,7 +88,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Returns all keys in the table. Removes the prefix of this data store, but not the prefixes of others.</summary>
+    /// <summary>
+    /// Returns all keys in the table, without the key prefix of this data store. Keys of other data stores keep their prefix.
+    /// </summary>
     public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
     /// <summary>Saves the encrypted strings, which are stored in the engine's preferences. All other values are already on disk.</summary>

@@ -14,7 +14,7 @@ public interface ISelectCaseWhenThenDelegate
     void ApplyCaseWhenThen(Type sender, string token, string? asAlias);
 }
 
-/// <summary>Receives an SQL function call, or the argument of one.</summary>
+/// <summary>Receives the text of an SQL function call or of a function's argument.</summary>
 public interface ISqliteFunctionParamsDelegate
 {
     void ApplySqliteFunction(Type sender, string token, string? asAlias);
@@ -62,7 +62,7 @@ public interface ISubSelectDelegate
     void ApplySubSelect(Type sender, string query);
 }
 
-/// <summary>A scope with a reference to the object that opened it.</summary>
+/// <summary>A scope of the query builder, with a reference to the object that opened the scope.</summary>
 public interface IParental
 {
     object? Parent { get; }

@@ -88,7 +88,7 @@ public class CallbackManager : Component, INativeMessageReceiver
         return true;
     }
 
-    /// <summary>Passes a plug-in callback to its handler.</summary>
+    /// <summary>Passes a callback of the payment plug-in to its registered handler.</summary>
     /// <exception cref="FormatException">The text is not valid JSON or has no callback ID.</exception>
     public void InvokeCallback(string jsonResponse)
     {

@@ -84,7 +84,8 @@ public class LocationResult
 }
 
 /// <summary>
-/// States whether the player is allowed to buy. Counts as a failure if it is missing, unlike the other parts of the response.
+/// States whether the player is allowed to buy. If this part of the response is missing, the player is not allowed to buy. Other missing
+/// parts count as successful.
 /// </summary>
 public class ScreenResult
 {

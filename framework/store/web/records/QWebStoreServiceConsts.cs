@@ -58,7 +58,7 @@ public static class QWebStoreServiceConsts
         /// <summary>The key of the setting that names additional query parameters to pass on to the web store.</summary>
         public const string KeyWhiteListedUrlRedirectParameters = "WhiteListedUrlRedirectParameters";
 
-        /// <summary>The key of the setting with the web store's URL for visits that start in the game.</summary>
+        /// <summary>The key of the setting with the URL at which the game opens the web store.</summary>
         public const string KeyDirectAuthLink = "DirectAuthLink";
     }
 

@@ -34,7 +34,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private const float FrameHeight = 150;
     private const float MaxFittedHeight = 1000;
 
-    /// <summary>The dialog's graphics, or null. They are hidden until the new height is known.</summary>
+    /// <summary>The graphics of the dialog, which are hidden until its new height is known. Null keeps them visible.</summary>
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>
@@ -70,14 +70,14 @@ public sealed class ScaleBinding : ComponentBinding<SceneObject, Vector3>
 /// <summary>Displays progress as the width of a bar, by scaling it.</summary>
 public sealed class ScaleProgressBinding : ComponentBinding<SceneObject, float>
 {
-    /// <summary>The minimum and maximum scale.</summary>
+    /// <summary>The minimum (X) and maximum (Y) of the horizontal scale.</summary>
     public Vector2 minMaxValues = new(0, 1);
 
     protected override void OnValueChanged(float newValue) =>
         component.LocalScale = component.LocalScale with { X = Math.Clamp(newValue, minMaxValues.X, minMaxValues.Y) };
 }
 
-/// <summary>Sets the rest position of a scroll view.</summary>
+/// <summary>Sets the position to which a scroll view returns after a drag.</summary>
 public sealed class ScrollRectSnapBackPositionBinding : ComponentBinding<ScrollRectSnapBack, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue) => component.SetContentPosition(newValue);

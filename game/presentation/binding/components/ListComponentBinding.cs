@@ -24,7 +24,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// </summary>
     public bool hasStablePaths;
 
-    /// <summary>Raised when the items have been created, before their layout.</summary>
+    /// <summary>Raised when the items have been created, before they are laid out.</summary>
     public event Action? OnListItemsCreatedEvent;
 
     /// <summary>Raised at the end of the frame in which the items were created.</summary>

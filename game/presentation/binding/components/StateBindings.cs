@@ -28,7 +28,7 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
-    /// <summary>The state for all values that are not in <see cref="states"/>.</summary>
+    /// <summary>The state to apply if none of the <see cref="states"/> has the value, or null to change nothing.</summary>
     public State? defaultState;
 
     protected override bool UpdatesWhileHidden => true;

@@ -61,7 +61,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <exception cref="FormatException">The text is not a valid number or boolean.</exception>
     public T? GetValue<T>() => ConvertValue<T>(_value, NodeId);
 
-    /// <summary>Returns an element of a collection value, or null if there is none.</summary>
+    /// <summary>Returns the element at an index if the value is a collection, or null if there is no such element.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
 
     /// <summary>Returns the node at a path relative to this one. Missing nodes are created.</summary>

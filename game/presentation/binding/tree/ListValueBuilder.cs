@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>Builds the value of a <see cref="NexoComponents.ListComponentBinding"/> from the indexes of its items.</summary>
+/// <summary>
+/// Builds the value of a <see cref="NexoComponents.ListComponentBinding">ListComponentBinding</see> from the indexes of its items.
+/// </summary>
 /// <param name="itemPath">The common path of the items, without their indexes.</param>
 public ref struct ListValueBuilder(string itemPath)
 {

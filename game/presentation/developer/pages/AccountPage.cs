@@ -76,7 +76,7 @@ internal sealed class AccountPage : DeveloperPage
     private static Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AuthenticationFlowBase flow, AuthenticationMethod method) =>
         flow.LoginWith(method, createGameAccountIfNotFound: true);
 
-    /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
+    /// <summary>Migrates a player from the old sign-in system to a new account, and shows whether that succeeded.</summary>
     private void Migrate(QIdentityMigrator migrator)
     {
         var facebookId = ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? DefaultFacebookId;

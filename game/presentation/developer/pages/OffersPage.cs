@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates offers as experiments in the backend and requests them as the game does.</summary>
+/// <summary>Creates an experiment with a special offer in the backend, and requests the offer as the game does.</summary>
 internal sealed class OffersPage : DeveloperPage
 {
     private const string SettingsContext = QuenzaPallixAdapterConsts.Context.Name;

@@ -16,7 +16,9 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override string Name => "Policies";
 
-    /// <summary>Maps each kind of player to the experiment variants that apply the privacy laws for this kind.</summary>
+    /// <summary>
+    /// Maps each kind of player, such as "United Kingdom", to the experiment variants that turn on the matching privacy rules.
+    /// </summary>
     private static JObject PlayerKinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
     /// <summary>All experiments with their default variants.</summary>
@@ -78,8 +80,8 @@ internal sealed class PoliciesPage : DeveloperPage
     }
 
     /// <summary>
-    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if
-    /// the experiments match none.
+    /// Selects the kind of player that the backend currently simulates, which may have been set in an earlier run. Selects none if the
+    /// backend's experiments do not match any kind.
     /// </summary>
     private async Task DetectPlayerKind()
     {

@@ -14,6 +14,6 @@ internal abstract class Argument(string name)
     /// <summary>Returns the value that is passed to the operation.</summary>
     public abstract object? Read();
 
-    /// <summary>Creates the input fields.</summary>
+    /// <summary>Creates the input fields for this argument.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 }

@@ -48,7 +48,7 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     }
 
     /// <summary>
-    /// Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.
+    /// Returns the possible values of a Boolean, an enum or a type with predefined instances, or an empty array for any other type.
     /// </summary>
     private static (string Name, object? Value)[] GetChoices(Type type)
     {

@@ -3,7 +3,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// An argument with several parts: an object, or a list or dictionary with a single entry. Its value is null if all parts are empty.
+/// An argument that the developer enters in several fields: the members of an object, or the only entry of a list or dictionary. Its value
+/// is null if all fields are empty.
 /// </summary>
 internal sealed class CompositeArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> create) : Argument(name)
 {

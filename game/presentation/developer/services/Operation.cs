@@ -30,7 +30,9 @@ internal sealed class Operation(MethodInfo method, string name)
             : factory.Create(parameter);
     }
 
-    /// <summary>Calls the method and returns its result, which may be returned directly, by a task or through a callback.</summary>
+    /// <summary>
+    /// Calls the method and waits for its result, which can be a returned value, the result of a task or an argument of a callback.
+    /// </summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
         var callbackResult = new TaskCompletionSource<object?>();
@@ -62,8 +64,8 @@ internal sealed class Operation(MethodInfo method, string name)
     }
 
     /// <summary>
-    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
-    /// end the service, and the methods of <see cref="object"/> are not.
+    /// Returns whether a synchronous method is listed as an operation. Includes property getters, but excludes the methods of
+    /// <see cref="object"/>, and <see cref="IDisposable.Dispose"/>, which would end the service.
     /// </summary>
     private static bool IsListedSynchronousMethod(MethodInfo method, ServiceEntry service) =>
         service.ListsSynchronousMethods

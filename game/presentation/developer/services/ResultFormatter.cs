@@ -63,7 +63,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     }
 
     /// <summary>
-    /// Decodes bytes as text, which is what servers nearly always send. Returns only the number of bytes if they are binary data.
+    /// Decodes bytes as text, because servers nearly always send text. For binary data, returns only the number of bytes.
     /// </summary>
     private static string DecodeText(byte[] bytes)
     {

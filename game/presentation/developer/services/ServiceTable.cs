@@ -138,7 +138,9 @@ internal static class ServiceTable
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Maps a parameter name to the member of an earlier result that provides its value, such as "SsoToken.Token".</summary>
+    /// <summary>
+    /// Maps a parameter name to the member of an earlier result that provides the parameter's value, such as "SsoToken.Token".
+    /// </summary>
     public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
@@ -168,7 +170,7 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// <summary>Whether methods that return their result in a callback are listed too.</summary>
     public bool ListsCallbackMethods { get; init; }
 
-    /// <summary>Whether operations may show dialogs to the player. The console is closed while they run.</summary>
+    /// <summary>Whether operations may show dialogs to the player. If so, the console is closed while an operation runs.</summary>
     public bool ShowsDialogs { get; init; }
 
     /// <summary>

@@ -12,7 +12,7 @@ internal sealed class ValueHistory
     /// </param>
     public static bool IsSecret(string path) => SecretMask.IsSecret(GetName(GetSourcePath(path)));
 
-    /// <summary>Returns the stored value for a field, an example if there is none, or null.</summary>
+    /// <summary>Returns the stored value for a field, or else an example value. Returns null if there is neither.</summary>
     public string? Find(string path)
     {
         var storedValue = _values.GetValueOrDefault(GetSourcePath(path)) ?? _values.GetValueOrDefault(path);

@@ -12,8 +12,8 @@ public sealed class CatalogueUIController
     private readonly ListComponentBinding _seedList;
 
     /// <summary>
-    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the
-    /// newest seed, which players buy most.
+    /// The number of unlocked seeds when the shelf was last shown. Initially 1, so that the shelf first scrolls to the newest seed, which
+    /// players buy most.
     /// </summary>
     private int _lastUnlockedCount = 1;
 

@@ -250,7 +250,7 @@ public sealed class InGameLayout(
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <summary>Moves the width of an element closer to its target, which is the initial width plus the growth.</summary>
+    /// <summary>Changes the width of an element by one step towards its initial width plus the growth.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {

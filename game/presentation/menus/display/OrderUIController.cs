@@ -61,8 +61,7 @@ public sealed class OrderUIController
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Closes the open tooltip, if there is one.</summary>
-    /// <returns>Whether a tooltip was open.</returns>
+    /// <summary>Closes the open tooltip, and returns whether there was one.</summary>
     public bool TryCloseTooltips()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
@@ -172,8 +171,10 @@ public sealed class OrderUIController
     private ListItemButton? FindCard(string path) =>
         _orderList.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
-    /// <summary>Scrolls the row of orders until a card is completely visible.</summary>
-    /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>
+    /// <summary>
+    /// Scrolls the row of orders until a card is completely visible. Returns the X coordinate of the card's centre after scrolling, in
+    /// world units.
+    /// </summary>
     private float ScrollIntoView(SceneObject card)
     {
         var content = _scrollView.Content!;

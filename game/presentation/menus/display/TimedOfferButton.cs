@@ -15,8 +15,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long the store may take after startup to report purchases that were paid for while the game was closed, in seconds. The pack
-    /// itself may be one of them.
+    /// How long to wait for the store to report purchases that were paid for while the game was closed, in seconds. One of these purchases
+    /// may be the pack itself.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 

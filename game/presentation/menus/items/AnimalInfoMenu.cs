@@ -40,7 +40,10 @@ public sealed class AnimalInfoMenu : WindowMenu
             menu.BuildFeeding());
     }
 
-    /// <summary>Builds the pen's product with its amount and speed, and the meter for the remaining food.</summary>
+    /// <summary>
+    /// Builds the part of the menu that shows the pen's product, its amount and how often it is produced, and the meter for the remaining
+    /// food.
+    /// </summary>
     private static UiBuilder BuildProduction() =>
         Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
             Ui.Row(gap: 18).Children(

@@ -115,7 +115,9 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                 Ui.BoundText("timer", Styles.Body)));
 
-    /// <summary>Updates the menu and shows the button that speeds up the construction. Always returns true.</summary>
+    /// <summary>
+    /// Updates the menu and shows the button that speeds up the construction. Returns true, because the button is always shown.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)

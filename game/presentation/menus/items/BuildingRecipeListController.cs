@@ -126,7 +126,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    /// <summary>Shows the video buttons of recipes in progress. Always returns true.</summary>
+    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

@@ -18,8 +18,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private const float CardDuration = 3;
 
     /// <summary>
-    /// How long touches pass through the sheet to the farm after it has appeared, in seconds. They were meant for the farm, because players
-    /// often merge several pairs in a row.
+    /// How long touches pass through a new sheet to the farm, in seconds. Players often merge several pairs in a row, so these touches are
+    /// probably meant for the farm.
     /// </summary>
     private const float TapProtectionTime = 1;
 

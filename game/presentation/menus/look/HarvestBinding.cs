@@ -2,9 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// Displays a text that says whether an item can be harvested, with an image of the harvester if it can. Hidden while the text is blank.
-/// </summary>
+/// <summary>Displays whether an item can be harvested, with an image of the harvester if it can. Hidden while the text is blank.</summary>
 internal sealed class HarvestBinding : ComponentBinding<Label, string>
 {
     private const string ReadyPrefix = "Harvestable";

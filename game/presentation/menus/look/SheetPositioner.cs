@@ -21,19 +21,19 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Places the sheet beside an item on the farm.</summary>
+    /// <summary>Creates a positioner that places the sheet beside an item on the farm.</summary>
     public static SheetPositioner BesideItem(Func<Entity?> getItem) => new(() => GetEdges(getItem()));
 
-    /// <summary>Places the sheet beside the player's land.</summary>
+    /// <summary>Creates a positioner that places the sheet beside the player's land.</summary>
     public static SheetPositioner BesideLand() => new(GetLandEdges);
 
     /// <summary>
-    /// Places the sheet beside the player's land. If the land fills the window, places the sheet beside an area on the land instead.
+    /// Creates a positioner that places the sheet beside the player's land, or beside an area on the land if the land fills the window.
     /// </summary>
     /// <param name="getEdges">Returns the left and right edges of this area, in world coordinates.</param>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
-    /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
+    /// <summary>Returns the left and right edges of an item in world coordinates. Both are 0 if the item is not on the board.</summary>
     public static (float Left, float Right) GetEdges(Entity? item)
     {
         if (item is not { hasGridElement: true, gridElement: var element })

@@ -28,7 +28,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
     /// <summary>Stops waiting for a video. Must be called when the menu closes.</summary>
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
-    /// <summary>Plays a video in return for a reward.</summary>
+    /// <summary>Plays a video, and rewards the player if they have watched the whole video.</summary>
     /// <param name="giveReward">Called if the player has watched the whole video.</param>
     public void PlayVideo(Action giveReward)
     {

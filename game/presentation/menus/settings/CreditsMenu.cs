@@ -10,10 +10,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float StartDelay = 0.3f;
     private const float Duration = 20;
 
-    /// <summary>The initial vertical position of the text, in world units.</summary>
+    /// <summary>The initial vertical position of the credits, in world units.</summary>
     private const float StartY = -12;
 
-    /// <summary>The final vertical position of the text, in world units.</summary>
+    /// <summary>The final vertical position of the credits, in world units.</summary>
     private const float EndY = 60;
 
     /// <summary>
@@ -115,7 +115,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         Tweens.Value(0, 1, Duration, ScrollText, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
-    /// <summary>Moves the text upwards through the window. Works in any window size, which may change while the text is moving.</summary>
+    /// <summary>
+    /// Moves the credits upwards through the window. Works in any window size, which may change while the credits are moving.
+    /// </summary>
     /// <param name="progress">The progress, from 0 to 1.</param>
     private void ScrollText(float progress)
     {

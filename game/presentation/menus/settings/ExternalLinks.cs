@@ -11,8 +11,9 @@ internal static class ExternalLinks
 {
     private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
 
-    /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
-    /// <returns>False if the page could not be opened.</returns>
+    /// <summary>
+    /// Opens the page where players rate the game, if the platform has one. Returns false if the page could not be opened.
+    /// </summary>
     public static bool OpenStorePage() => Device.Platform switch
     {
         DevicePlatform.IPhone => PlatformServices.Browser.Open(Links.iPhoneStorePage),
@@ -20,8 +21,10 @@ internal static class ExternalLinks
         _ => true,
     };
 
-    /// <summary>Opens a new e-mail to the support team, with the player's ID, their device and the version of the game.</summary>
-    /// <returns>The e-mail address of the support team.</returns>
+    /// <summary>
+    /// Opens a new e-mail to the support team, with the player's ID, their device and the version of the game. Returns the team's e-mail
+    /// address.
+    /// </summary>
     public static string OpenSupportEmail()
     {
         var body = $"""

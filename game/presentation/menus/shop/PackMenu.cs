@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a pack for real money for a limited time.</summary>
+/// <summary>A menu with a limited-time offer: a pack of goods that players buy for real money.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
 /// <param name="title">The name of the pack, as shown to the player.</param>
 /// <param name="analyticsName">The name of the purchase in analytics events.</param>

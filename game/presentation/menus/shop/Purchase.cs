@@ -42,10 +42,9 @@ internal sealed class Purchase(string productId, string title)
     }
 
     /// <summary>
-    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid
-    /// for.
+    /// Grants the product, then commits the purchase, and returns true to confirm it. In this order, a crash in between cannot lose a
+    /// product that the player has paid for.
     /// </summary>
-    /// <returns>Always true, to confirm the purchase.</returns>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();

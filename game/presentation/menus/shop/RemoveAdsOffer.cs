@@ -22,7 +22,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
             Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
             .AdaptToWindow(card => placeOnSheet(card.Scaled(ScaleOnSheet)), static card => card.PlaceBelow(24).Scaled(1));
 
-    /// <summary>Shows or hides the offer. Fetches the products first if that has not been done.</summary>
+    /// <summary>Shows or hides the offer. If the store's products have not been fetched yet, fetches them first.</summary>
     public void Refresh()
     {
         var store = GameServices.GetStore();
@@ -40,7 +40,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
     }
 
-    /// <summary>Hides the offer if a purchase was approved while the menu is open. Must be called every frame.</summary>
+    /// <summary>Hides the offer if a purchase is approved while the menu is open. Must be called every frame.</summary>
     public void Update()
     {
         if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))

@@ -184,8 +184,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab that has no unlocked items, unless the player has
-    /// selected it.
+    /// Selects the tab for buildings or animals if it has new items. Otherwise, replaces a tab without unlocked items, unless the player
+    /// has selected that tab.
     /// </summary>
     private void SelectInitialTab()
     {

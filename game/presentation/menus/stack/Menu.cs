@@ -54,13 +54,11 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     }
 
     /// <summary>
-    /// Closes the tooltip that is open within the menu, if there is one. The back key does this before it closes the menu itself.
+    /// Closes the menu's open tooltip, and returns whether there was one. The back key does this before it closes the menu itself.
     /// </summary>
-    /// <returns>Whether a tooltip was open.</returns>
     public virtual bool TryCloseTooltip() => false;
 
-    /// <summary>Handles the back key. Closes the menu by default.</summary>
-    /// <returns>False if nothing was done.</returns>
+    /// <summary>Handles the back key. Closes the menu by default. Returns false if nothing was done.</summary>
     public virtual bool HandleBackButton()
     {
         if (isAnimating || menuManager.rootMenu == this)

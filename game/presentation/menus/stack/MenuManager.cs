@@ -176,7 +176,8 @@ public class MenuManager : Component, IMenuManager
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouchStarted();
 
     /// <summary>
-    /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
+    /// Handles the back and Enter keys. Ignores them while the player is dragging something, because the drag would continue below the
+    /// menu.
     /// </summary>
     private void OnKeyPressed(Key key)
     {

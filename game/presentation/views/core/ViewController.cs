@@ -33,7 +33,9 @@ public class ViewController : Component, IViewController
 
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
-    /// <summary>Moves all sprites and particles to a sorting layer. Labels are moved too, unless the view has no sprites.</summary>
+    /// <summary>
+    /// Moves all sprites, particles and labels to a sorting layer. In a view without sprites, labels are on the default layer instead.
+    /// </summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
         var renderers = Object.GetAllInChildren<Renderer>(includeInactive: true);

@@ -23,7 +23,7 @@ public static class AnimationUtils
     /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
-    /// <summary>The start of the confetti relative to the centre of the view.</summary>
+    /// <summary>The starting position of the confetti, relative to the centre of the view.</summary>
     private static readonly Vector3 CelebrationOffset = new(0, -4, 0);
 
     /// <summary>The gold display, or null if it does not exist yet.</summary>

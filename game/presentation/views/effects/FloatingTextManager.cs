@@ -44,7 +44,7 @@ public sealed class FloatingTextManager : Component
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
 
-    /// <summary>The canvas that contains the floating texts.</summary>
+    /// <summary>The canvas that contains the floating messages.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
     private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;

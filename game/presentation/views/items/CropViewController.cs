@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
+/// <summary>Displays a crop. It sparkles while fruit can be harvested, and sways when it has as much fruit as it can hold.</summary>
 public sealed class CropViewController : SpriteViewController
 {
     /// <summary>The sorting order of the sparkles relative to the plant.</summary>
@@ -46,7 +46,7 @@ public sealed class CropViewController : SpriteViewController
         readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + SparklesOrder;
     }
 
-    /// <summary>Animates a full plant until it is harvested.</summary>
+    /// <summary>Makes the plant sway until it is harvested, to show that it cannot hold more fruit.</summary>
     public void AnimatePlant()
     {
         Sway(scale: 1.05f, degrees: 2).OnComplete(SwayBack);

@@ -4,8 +4,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Base class of the views of board items. It sorts an item by its row, lets it fall softly when it is dropped, and animates it when it is
-/// touched.
+/// Base class of the views of board items. Sorts items by row, drops them softly, and animates them when they are touched.
 /// </summary>
 public abstract class ItemViewController : ViewController
 {
@@ -63,7 +62,7 @@ public abstract class ItemViewController : ViewController
 
     private float NormalScale => _isHeld ? SelectionSystem.SelectedScale : 1;
 
-    /// <summary>Shows the item growing from nothing to its normal size, or to its larger size while the player holds it.</summary>
+    /// <summary>Animates the item growing from nothing to its normal size, or to a larger size if the player is holding it.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;

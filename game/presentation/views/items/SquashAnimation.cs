@@ -27,7 +27,7 @@ public sealed class SquashAnimation : Component
         });
     }
 
-    /// <summary>Lets the item fall from an offset to its normal position.</summary>
+    /// <summary>Animates the item falling from an offset to its normal position.</summary>
     /// <param name="offset">The start of the fall, relative to the normal position.</param>
     public void DropFrom(Vector3 offset)
     {

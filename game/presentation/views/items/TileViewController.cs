@@ -75,7 +75,7 @@ public sealed class TileViewController : ViewController
         _wasForSale = isForSale;
     }
 
-    /// <summary>Shows a price with a coin in front of it, and centres them as a unit.</summary>
+    /// <summary>Shows a price with a coin in front of it, and centres both together.</summary>
     private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;

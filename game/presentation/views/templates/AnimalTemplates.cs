@@ -121,7 +121,7 @@ internal static class AnimalTemplates
         .Fade("eyes-closed", (0, 0))
         .Scale("eyes", (0, 1, 1), (blinkTime, 1, 1), (blinkTime + 0.07f, 1, 0.1f), (blinkTime + 0.14f, 1, 1));
 
-    /// <summary>Adds closed eyes to an animation, and lets the marker above the animal float.</summary>
+    /// <summary>Adds closed eyes to an animation, and makes the marker above the animal float.</summary>
     private static Animation AddClosedEyes(Animation animation) => animation
         .Fade("eyes", (0, 0))
         .Fade("eyes-closed", (0, 1))

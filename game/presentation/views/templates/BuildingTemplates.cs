@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
-    /// <summary>The distance from the centre of a building's four tiles down to the point where the building stands.</summary>
+    /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>
     private const float FootOffset = 1.55f;
 
     /// <summary>The sorting order of the indicators, in front of the building.</summary>

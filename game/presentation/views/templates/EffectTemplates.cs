@@ -47,7 +47,7 @@ internal static class EffectTemplates
 
     public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", itemWidth: 1);
 
-    /// <summary>Builds the arrival effect for items that cover four tiles.</summary>
+    /// <summary>Builds the dust and stars that appear when an item that covers four tiles arrives on the board.</summary>
     public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", itemWidth: 2);
 
     public static SceneObject BuildCelebration() => BuildEffect(

@@ -31,7 +31,7 @@ internal static class GridTemplate
     private static WorldObjectBuilder BuildFloatingSprite(string sprite, float x, float y) =>
         WorldObject.Sprite($"world/{sprite}").Named(sprite).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
-    /// <summary>Adds an animation that lets the boat rock.</summary>
+    /// <summary>Adds an animation that makes the boat rock.</summary>
     /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddRockingAnimation(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Rotate("boat", (0, -3), (2.5f, 3), (5, -3))

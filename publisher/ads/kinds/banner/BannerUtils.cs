@@ -63,7 +63,9 @@ public static class BannerUtils
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) =>
         ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen and the areas to avoid. The results are available through the other members.</summary>
+    /// <summary>
+    /// Measures the screen and the margins outside its safe area. Methods such as <see cref="SafeAreaTopOffset"/> return the results.
+    /// </summary>
     /// <param name="useSafeAreaOnly">Whether banners must avoid the parts of the screen outside the safe area, such as notches.</param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {

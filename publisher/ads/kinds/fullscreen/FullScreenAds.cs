@@ -17,7 +17,7 @@ public interface InterstitialAd : IDisposable
 
     event EventHandler<AdEventArgs>? AdDismissed;
 
-    /// <summary>Raised when the player closes the ad before its end. <see cref="AdDismissed"/> is raised as well.</summary>
+    /// <summary>Raised when the player closes the ad early. <see cref="AdDismissed"/> is raised as well.</summary>
     event EventHandler<EventArgs>? AdSkipped;
 
     bool Available { get; }
@@ -76,7 +76,7 @@ internal enum FullScreenMessageType
     AdFailedMemoryThreshold = 7,
 }
 
-/// <summary>Shows the consent dialog when the plug-in displays an ad that only serves to open this dialog.</summary>
+/// <summary>Shows the consent dialog when the plug-in displays the placeholder ad that requests it.</summary>
 internal static class ConsentDialog
 {
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>

@@ -51,7 +51,9 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
-    /// <summary>Raises the event for a displayed ad. If the ad only serves to open the consent dialog, shows the dialog.</summary>
+    /// <summary>
+    /// Raises the event for a displayed ad. If the ad is the placeholder that requests the consent dialog, shows this dialog.
+    /// </summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();

@@ -13,7 +13,10 @@ public sealed class DAPRaycaster : Component
 
     private readonly List<SceneObject> _topmostObjects = [];
 
-    /// <summary>The rectangles whose upper-left corners are the raycast points. If there are none, the element counts as covered.</summary>
+    /// <summary>
+    /// The rectangles whose upper-left corners are the points to check for covering objects. If there are none, the UI element counts as
+    /// covered.
+    /// </summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
     /// <summary>

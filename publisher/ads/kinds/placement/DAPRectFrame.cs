@@ -7,7 +7,7 @@ namespace Quenza.Ads;
 /// <summary>Shows the icon of a dynamic ad placement over a UI element while an ad is loaded and nothing covers the element.</summary>
 public sealed class DAPRectFrame : Component
 {
-    /// <summary>Whether an ad is loaded. All placements share this state, because they share the events that change it.</summary>
+    /// <summary>Whether an ad is loaded. Shared by all placements, because each of them receives the events of all the others.</summary>
     private static bool isDAPLoaded;
 
     private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
@@ -18,10 +18,10 @@ public sealed class DAPRectFrame : Component
 
     static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
 
-    /// <summary>The element over which the icon appears.</summary>
+    /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>The element to check for other objects that cover it. The icon is hidden while this element is covered.</summary>
+    /// <summary>The UI element that must not be covered by other objects. The icon is hidden while anything covers this element.</summary>
     public required Rectangle visibilityReference { get; init; }
 
     /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
@@ -39,7 +39,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The maximum number of retries after consecutive failures.</summary>
     public int retryLoadLimit { get; set; } = 5;
 
-    /// <summary>The object that covered the element at the last check, or null.</summary>
+    /// <summary>The object that covered <see cref="visibilityReference"/> at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
     /// <summary>Shows the icon of the ad placement over a UI element.</summary>
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. The icon disappears immediately and reappears in the next frame.</summary>
+    /// <summary>Moves the icon to another UI element. The icon disappears immediately and reappears in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -231,7 +231,8 @@ public sealed class DAPRectFrame : Component
     }
 
     /// <summary>
-    /// Returns whether the element is covered. It also counts as covered if the raycast hits nothing, not even the element itself.
+    /// Returns whether other objects cover the UI element. It also counts as covered if the raycast hits nothing, not even the element
+    /// itself.
     /// </summary>
     private bool IsObstructed()
     {

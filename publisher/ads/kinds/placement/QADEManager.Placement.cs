@@ -116,17 +116,17 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Sets the area for the icon. Takes effect the next time the icon is shown.</summary>
+    /// <summary>Sets the area of the ad placement's icon. Takes effect the next time the icon is shown.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Places the icon over a UI element, without scaling the element's pixel coordinates.</summary>
+    /// <summary>Places an ad placement's icon over a UI element, without scaling the element's pixel coordinates.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
     /// <summary>
-    /// Places the icon over a UI element. Scales the coordinates to device pixels, because the device can have a higher resolution than the
-    /// game.
+    /// Places an ad placement's icon over a UI element. Scales the coordinates to device pixels, because the device can have a higher
+    /// resolution than the game.
     /// </summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {

@@ -43,7 +43,7 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Requests the validation of this claim from the plug-in, and calls one of the callbacks with the result.</summary>
+    /// <summary>Asks the plug-in to validate this claim, and calls one of the callbacks with the result.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
     /// <summary>Notifies the plug-in that the claim has been processed.</summary>

@@ -14,7 +14,9 @@ public sealed partial class QADEManager
 
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
-    /// <summary>Starts the validation of a reward claim, and notifies the plug-in when the claim needs no further processing.</summary>
+    /// <summary>
+    /// Starts the validation of a reward claim. Once the claim has been granted or permanently rejected, notifies the plug-in.
+    /// </summary>
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 

@@ -165,7 +165,7 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Copies values from another context, but only those that are missing in this context.</summary>
+    /// <summary>Copies values from another context, but only those that are missing from this context.</summary>
     internal void CopyMissingValues(UserContext source)
     {
         if (ShouldCopy(FacebookId, source.FacebookId))

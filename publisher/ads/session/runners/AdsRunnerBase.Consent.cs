@@ -15,7 +15,7 @@ public abstract partial class AdsRunnerBase
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
         ApplyWhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
-    /// <summary>Applies the latest decision that was made before the plug-in started, if any.</summary>
+    /// <summary>Applies the latest consent decision that was made before the plug-in started, if there is one.</summary>
     protected static void ApplyPendingConsent()
     {
         var applyConsent = ApplyConsentAction;

@@ -3,8 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session
-/// is static, because the classes for players, consent and configuration also use it.
+/// Manages the session with the ad plug-in: starts the session, handles the plug-in's messages, and applies the configuration and the
+/// player's consent. The state of the session is static, because other classes use it as well.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
@@ -91,8 +91,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
     /// <summary>
-    /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
-    /// the switch to another player.
+    /// Returns the callback to call when consent management has finished. The first call completes the start of the session. Later calls
+    /// only complete the switch to another player.
     /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
         () => CompleteConsentManagement(userContext);
@@ -182,7 +182,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless it has already done so.</summary>
+    /// <summary>
+    /// Makes the plug-in notify its mediator that the player denies consent, unless the mediator has already been notified.
+    /// </summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -191,7 +193,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>Records that the plug-in has notified its mediator that the player denies consent, so that it does so only once.</summary>
+    /// <summary>
+    /// Records that the plug-in has notified its mediator that the player denies consent. This prevents a second notification.
+    /// </summary>
     protected static void UpdateConsentManagementStorage()
     {
         var storage = ConsentManager.Instance.Storage;

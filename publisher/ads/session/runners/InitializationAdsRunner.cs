@@ -3,7 +3,7 @@ using Quenza.Ads.Publishing;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.
+/// Requests the configuration from the ad servers and determines the player's consent, then starts the plug-in with this configuration.
 /// </summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {
@@ -51,7 +51,9 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(userContext: null));
     }
 
-    /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
+    /// <summary>
+    /// Requests the player's session and the configuration, determines the player's consent, and then starts or updates the plug-in.
+    /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
     private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryAttempts)
     {

@@ -47,7 +47,8 @@ public sealed partial class QADEUISettingsManager
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, defaultValue: true);
 
     /// <summary>
-    /// Applies the testers' stored settings to the next session. Settings never changed in the console keep the values set by the game.
+    /// Applies the settings that testers have changed in the console to the next ad session. Other settings keep the values set by the
+    /// game.
     /// </summary>
     public static void SetSettingsFromPrefs()
     {

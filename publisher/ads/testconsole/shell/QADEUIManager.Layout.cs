@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// <content>The layout of the console. It leaves space for banners at the top and bottom of the screen.</content>
 public partial class QADEUIManager
 {
-    /// <summary>The sorting order: above the farm's menus, below banners and placement icons.</summary>
+    /// <summary>The console's sorting order, which places it above the farm's menus, but below banners and placement icons.</summary>
     private const int SortingOrder = 25_000;
     private const float SideMargin = 16;
     private const float BannerSpace = 150;

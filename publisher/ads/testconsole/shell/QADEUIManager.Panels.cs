@@ -76,7 +76,9 @@ public partial class QADEUIManager
         OpenPanel(panel, slotName);
     }
 
-    /// <summary>Opens a panel for each slot of a group, which consists of a placement and the full-screen ads that it opens.</summary>
+    /// <summary>
+    /// Opens a panel for each ad slot in a group. A group consists of a placement and the full-screen ads opened from it.
+    /// </summary>
     /// <param name="type">The type code of the group. It is not needed, because each slot has its own type.</param>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {

@@ -166,7 +166,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides the elements around the list.</summary>
+    /// <summary>Shows or hides the UI elements around the list of ad slots.</summary>
     private void SetFrameVisibility(bool isVisible)
     {
         versionPanel.SetActive(isVisible);

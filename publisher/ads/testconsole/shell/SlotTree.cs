@@ -10,7 +10,7 @@ internal sealed class SlotTree(string? text)
 {
     public const string Root = "ad_slots";
 
-    /// <summary>The text that marks entries for another manufacturer's phones. These entries are hidden.</summary>
+    /// <summary>Marks ad slots for another manufacturer's phones. Tree entries whose names contain this text are hidden.</summary>
     public const string HiddenMarker = "ios";
 
     private readonly object? _config = Json.Deserialize(text);

@@ -20,7 +20,7 @@ public sealed class UIDialogManager : Component
 
     public bool isShowing { get; private set; }
 
-    /// <summary>Shows a message, or queues it while another message is shown.</summary>
+    /// <summary>Shows a message, or queues it if another message is already being shown.</summary>
     /// <param name="isDismissible">
     /// Whether the tester can close the dialog. A message that cannot be closed replaces the current one immediately.
     /// </param>

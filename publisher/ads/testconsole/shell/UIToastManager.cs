@@ -7,7 +7,7 @@ namespace Quenza.Ads.TestConsole;
 public readonly record struct ToastMessage(string message, float duration);
 
 /// <summary>
-/// Shows short messages, one after another. While the console is hidden, messages wait and are then shown with the next new message.
+/// Shows short messages, one after another. Messages that arrive while the console is hidden are shown before the next new message.
 /// </summary>
 public sealed class UIToastManager : Component
 {
@@ -26,8 +26,7 @@ public sealed class UIToastManager : Component
     public bool isToasting { get; private set; }
 
     /// <summary>
-    /// Shows a message, or queues it while another message is shown or the console is hidden. Returns whether the message is shown
-    /// immediately.
+    /// Shows a message and returns true. If another message is being shown or the console is hidden, queues the message and returns false.
     /// </summary>
     public bool Toast(string message, float seconds)
     {
@@ -41,7 +40,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Returns false without showing a message, because these messages are only intended for the game engine's editor.</summary>
+    /// <summary>Does nothing and returns false, because the message is only intended for the game engine's editor.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiBuilder Build(UIToastManager manager)

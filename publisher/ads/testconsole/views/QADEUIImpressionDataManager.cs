@@ -96,7 +96,7 @@ public sealed class QADEUIImpressionDataManager : Component
         SetText(ImpressionDataField.CountryCode, revenue.countryCode);
     }
 
-    /// <summary>Returns the revenue of an impression, or null if it is not the last impression of its kind.</summary>
+    /// <summary>Returns the revenue of an impression if it was the last banner or the last full-screen ad, otherwise null.</summary>
     public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
         var key = adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey;

@@ -11,7 +11,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
 
     public int Capacity { get; } = capacity;
 
-    /// <summary>A copy of the cached keys.</summary>
+    /// <summary>A copy of the keys in the cache.</summary>
     public T1[] Keys
     {
         get
@@ -23,7 +23,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
     }
 
-    /// <summary>A copy of the cached results.</summary>
+    /// <summary>A copy of the results in the cache.</summary>
     public T2[] Values
     {
         get

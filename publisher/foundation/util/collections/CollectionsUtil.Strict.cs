@@ -76,7 +76,7 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
 
-    /// <summary>Finds an entry. Throws an exception if the entry is missing or null.</summary>
+    /// <summary>Looks up the value of a key. Throws an exception if the dictionary does not contain the key or its value is null.</summary>
     /// <returns>False only if <paramref name="key"/> is null, which is logged.</returns>
     private static bool TryFindValueOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {

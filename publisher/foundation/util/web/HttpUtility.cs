@@ -154,7 +154,7 @@ public static class HttpUtility
     }
 
     /// <summary>
-    /// The parameters of a query string. Converts to a string with one pair for each name, in which repeated values are joined by commas.
+    /// The parameters of a query string. Its text contains one "name=value" pair for each name, with repeated values joined by commas.
     /// </summary>
     private sealed class QueryCollection : NameValueCollection
     {

@@ -41,7 +41,7 @@ public sealed partial class Config
         /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>
         public ISet<string>? PlayerIds { get; private set; }
 
-        /// <summary>A copy of the names of the rule's appenders.</summary>
+        /// <summary>The names of the appenders that the rule adds or removes. The set is a copy.</summary>
         public ISet<string> Appenders => Sanitize(_appenders);
 
         public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(NormalizeName).ToHashSet();

@@ -72,7 +72,7 @@ public sealed partial class Config
         set => SetPlayerId(value);
     }
 
-    /// <summary>A copy of the rules.</summary>
+    /// <summary>The logging rules. The list is a copy.</summary>
     public IReadOnlyList<LogConfig> LogConfigs
     {
         get

@@ -31,7 +31,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
 
-    /// <summary>Returns the format with the given name, or null if it does not exist.</summary>
+    /// <summary>Returns the current language's format string with the given name, or null if it does not exist.</summary>
     public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
 
     /// <summary>Formats a number with up to three decimals.</summary>
@@ -61,7 +61,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     }
 
     /// <summary>
-    /// Abbreviates a large number, using the first entry of a table whose threshold the number reaches. Malformed entries are ignored.
+    /// Abbreviates a large number, such as "1.3K" for 1250. Uses the first table entry whose threshold the number reaches, and ignores
+    /// malformed entries.
     /// </summary>
     /// <param name="formatKey">
     /// The key of the table. Its entries contain a threshold, a divisor, a template and the number of decimals.

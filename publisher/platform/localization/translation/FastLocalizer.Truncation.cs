@@ -32,7 +32,7 @@ public partial class FastLocalizer
         return str[..end] + ellipsis;
     }
 
-    /// <summary>Returns the position of a word end near the limit.</summary>
+    /// <summary>Returns the position of the first space or word break within <paramref name="modRange"/> characters of the limit.</summary>
     /// <remarks>If there is none, returns the limit or, for some languages, the earliest allowed position.</remarks>
     private int FindTruncationPoint(string str, int limit, int modRange)
     {

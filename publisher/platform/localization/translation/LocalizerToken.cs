@@ -28,7 +28,7 @@ public class LocalizerToken
         Attributes = stringLookup.GetStringAttributes(bundle, key);
     }
 
-    /// <summary>The string, or null if it has not been looked up yet.</summary>
+    /// <summary>The text to insert, or null if it has not been looked up yet.</summary>
     public string? Value { get; internal set; }
 
     /// <summary>The required grammatical forms, which can be changed in place.</summary>

@@ -13,7 +13,7 @@ public partial struct LocStringAttributes
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>Returns whether a variation can be used where these grammatical forms are required.</summary>
+    /// <summary>Returns whether a variation has the grammatical forms that are required by this value.</summary>
     /// <param name="other">The grammatical forms of the variation.</param>
     /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
     /// <param name="distance">Increases with each tolerated difference.</param>
@@ -24,7 +24,10 @@ public partial struct LocStringAttributes
         && Matches(other, GenderMask, GenderFlag, ref distance)
         && Matches(other, IndexMask, IndexFlag, ref distance);
 
-    /// <summary>Returns whether the masked grammatical form is the same in both values or is not set in <paramref name="other"/>.</summary>
+    /// <summary>
+    /// Compares the grammatical form selected by <paramref name="mask"/>. It matches if it is the same in both values or not set in
+    /// <paramref name="other"/>.
+    /// </summary>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;

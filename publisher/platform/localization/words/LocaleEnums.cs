@@ -26,7 +26,7 @@ public static class LocaleEnums
 
     public static string StringValue(Plural plural) => GetName(Plurals, (int)plural);
 
-    /// <summary>Returns the position of a name in an array, beginning with 1, or null if the array does not contain it.</summary>
+    /// <summary>Returns the one-based position of a name in an array, or null if the array does not contain the name.</summary>
     private static int? ParseName(string[] names, string? text)
     {
         var index = Array.IndexOf(names, text);

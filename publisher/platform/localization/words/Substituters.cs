@@ -6,7 +6,7 @@ public delegate string Substituter(string input);
 /// <summary>The rules for possessive forms in each language.</summary>
 public static class Substituters
 {
-    /// <summary>The German rule. German and Dutch form possessives like Danish.</summary>
+    /// <summary>The rule for German. German and Dutch use the same rule as Danish.</summary>
     public static readonly Substituter De = Da;
     public static readonly Substituter Nl = Da;
 

@@ -30,7 +30,7 @@ public partial class QueuedWebClient
             }
         }
 
-        /// <summary>The request that is actually sent.</summary>
+        /// <summary>The underlying request, which the queue sends.</summary>
         public WebRequestBase WrappedRequest { get; } = null!;
 
         public override string Url

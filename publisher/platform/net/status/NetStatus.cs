@@ -25,7 +25,7 @@ public class NetStatus : NetStatusCommon
         _testConnectUrl = GetTestUrl(Settings);
     }
 
-    /// <summary>Whether to treat the device as offline in every active check, even if it is online.</summary>
+    /// <summary>Whether connection checks report the device as offline even if it is online.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
     /// <summary>Checks whether the publisher's host can be reached.</summary>

@@ -24,8 +24,8 @@ public static class ServicesPreconditions
     }
 
     /// <summary>
-    /// Checks that requests are authenticated. The player's ID must be null for requests on behalf of a player, and must be set for
-    /// requests on behalf of the application.
+    /// Checks that requests are authenticated. Requests on behalf of the application must specify a player ID, but requests on behalf of a
+    /// player must not.
     /// </summary>
     /// <remarks>
     /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.

@@ -36,6 +36,6 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt has the full timeout, regardless of how long earlier attempts took.</summary>
+    /// <summary>Whether the timeout applies to each attempt separately, instead of to all attempts together.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

@@ -73,7 +73,7 @@ public static partial class IdentityServiceUtils
         return ReadResponse(endedTask.Result, message, parseData);
     }
 
-    /// <summary>Returns why a request failed. The category is null if the reason is not known without reading the response.</summary>
+    /// <summary>Returns why a request failed. The category is null if it must be read from the response.</summary>
     private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
     {
         var errorInfo = failedResult.ErrorInfo!;

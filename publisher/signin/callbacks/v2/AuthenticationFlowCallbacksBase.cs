@@ -31,7 +31,9 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
         Task.FromResult(FrictionlessRecoveryChoice.RecoverOrCreateAttached);
 
-    /// <summary>Called to ask which e-mail address belongs to the player of this game. The default implementation cancels.</summary>
+    /// <summary>
+    /// Called to ask which e-mail address belongs to the player of this game. The default implementation cancels the prompt.
+    /// </summary>
     public virtual Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
         loginFlow.Cancel();

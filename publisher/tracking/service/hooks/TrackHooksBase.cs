@@ -6,7 +6,7 @@ public abstract class TrackHooksBase : IDisposable
     /// <summary>Raised when the game has started and has an app load ID.</summary>
     public abstract event EventHandler<AppLoadIdInitializedEventArgs>? AppLoadIdInitialized;
 
-    /// <summary>Raised when the game has received a new app load ID while it was running.</summary>
+    /// <summary>Raised when the game receives a new app load ID while it is running.</summary>
     public abstract event EventHandler<AppLoadIdRefreshedEventArgs>? AppLoadIdRefreshed;
 
     /// <summary>Raised when the tracking service receives new track calls.</summary>

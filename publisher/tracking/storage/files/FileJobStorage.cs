@@ -235,14 +235,16 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Changes that the worker thread has not applied yet.</summary>
+    /// <summary>The changes to the stored jobs that the worker thread has not applied yet.</summary>
     private sealed class PendingChanges
     {
         public List<T> ToStore { get; set; } = [];
 
         public List<T> ToRemove { get; set; } = [];
 
-        /// <summary>Jobs that must stay on disk. If there was no space for them before, they are written now.</summary>
+        /// <summary>
+        /// Jobs that must stay on disk. Jobs that did not fit on disk earlier are written when these changes are applied.
+        /// </summary>
         public List<T> ToKeep { get; set; } = [];
     }
 }

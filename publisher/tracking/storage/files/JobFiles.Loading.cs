@@ -53,7 +53,7 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>
-    /// Prevents the deletion of a file that could not be read completely, because reading may succeed after the next start.
+    /// Prevents a file that could not be read completely from being deleted, because reading it may succeed after a restart.
     /// </summary>
     private void IgnoreFile(JobFile file)
     {

@@ -47,7 +47,7 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>
-    /// Creates the file for the next lines in advance, unless one is open. Returns an exception if this fails, otherwise null.
+    /// Creates the file for the next lines in advance, unless a file is already open. Returns the exception if this fails, otherwise null.
     /// </summary>
     public Exception? OpenInAdvance()
     {

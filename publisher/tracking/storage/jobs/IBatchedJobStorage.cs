@@ -39,7 +39,7 @@ public interface IBatchedJobStorage<T> : IDisposable
         }
     }
 
-    /// <summary>Removes jobs that do not need to be sent, regardless of their batch.</summary>
+    /// <summary>Deletes jobs that no longer need to be sent, regardless of which batch they belong to.</summary>
     void Remove(IReadOnlyCollection<T> jobs)
     {
     }

@@ -15,13 +15,13 @@ public interface IJobSerializer<T>
     /// <summary>Returns whether a deserialized job can be used.</summary>
     bool IsValid(T job) => true;
 
-    /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
+    /// <summary>Returns the ID of a job, which stays the same after a restart of the game. Assigns an ID if the job has none.</summary>
     /// <param name="isNew">Whether the ID has just been assigned.</param>
     /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets a different ID in each run.</remarks>
     JobId GetOrAssignJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
-/// <summary>Identifies a job.</summary>
+/// <summary>Identifies a job by a UUID and an index. Several jobs can share the same UUID.</summary>
 public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>

@@ -52,7 +52,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The maximum number of jobs in a batch, which is stored as a single preference value.</summary>
+    /// <summary>The maximum number of jobs in a batch. Each batch is stored as a single preference value.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
     /// <summary>Whether the preferences are saved after each change.</summary>
@@ -281,7 +281,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         return limit > 0 && _usedStorage + text.Length + 1 > limit;
     }
 
-    /// <summary>Writes the lines of a batch to the preferences, and updates the used space.</summary>
+    /// <summary>Writes the lines of a batch to the preferences, and updates the total size of the stored data.</summary>
     private void WriteBatch(int batchId)
     {
         var linesKey = GetKey(batchId);

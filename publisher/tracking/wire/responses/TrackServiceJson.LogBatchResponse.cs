@@ -21,7 +21,7 @@ public partial class TrackServiceJson
         public LogBatchUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
             BatchResults.TryGetValue(bUuid, out var batch) ? batch : null;
 
-        /// <summary>Returns whether the server accepted a call.</summary>
+        /// <summary>Returns success if the server accepted a track call, or otherwise the error.</summary>
         internal Result<LogBatchCallError> GetResult(TrackCallBase call)
         {
             var batch = BatchResponseByBUuid(call.BatchUuid!);

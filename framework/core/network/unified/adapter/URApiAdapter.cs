@@ -65,7 +65,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
     [Conditional("ADHOC")]
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
-    /// <summary>Returns why a URL is invalid, or null if it is valid.</summary>
+    /// <summary>Returns the reason why a URL is invalid, or null if it is valid.</summary>
     private static string? FindUrlError(string url)
     {
         try

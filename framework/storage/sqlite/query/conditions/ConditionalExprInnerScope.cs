@@ -35,7 +35,7 @@ public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : I
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => Tokens.Add(query);
 
     /// <summary>
-    /// Does nothing, because the comparisons of this group are added by <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/>.
+    /// Does nothing. The group receives its comparisons through <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/> instead.
     /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {

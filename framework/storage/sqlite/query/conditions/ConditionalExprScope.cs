@@ -65,7 +65,7 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _tokens.Add("AND " + query);
 
     /// <summary>
-    /// Does nothing, because the comparisons of this clause are added by <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/>.
+    /// Does nothing. The clause receives its comparisons through <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/> instead.
     /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {

@@ -156,7 +156,7 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    /// <summary>Updates the view to a changed state of the building.</summary>
+    /// <summary>Updates the view after the state of the building has changed.</summary>
     /// <param name="isJustFinished">Whether the construction has ended since the previous state.</param>
     private void ShowState(BuildingGridData building, bool isJustFinished)
     {

@@ -18,7 +18,7 @@ public sealed class AnimalLayerController : Component
 
     public List<SpriteRenderer> thirdlayer = [];
 
-    /// <summary>The marker above a sleeping animal, which shows its feed.</summary>
+    /// <summary>The marker above a sleeping animal. It shows the feed that the animal needs.</summary>
     public List<SpriteRenderer> fourthlayer = [];
 
     public void SetSortingLayer(int baseLayer)

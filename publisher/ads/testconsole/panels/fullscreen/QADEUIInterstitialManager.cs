@@ -5,7 +5,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Tests interstitial ads.</summary>
 public sealed class QADEUIInterstitialManager : QADEOfferPanel
 {
-    /// <summary>Marks the ad requests of this panel, so that testers can find them on the servers.</summary>
+    /// <summary>The app load ID sent with this panel's ad requests, so that testers can find the requests on the servers.</summary>
     private const long AppLoadId = 123456789;
 
     public static UiBuilder Build(bool isShared = false)

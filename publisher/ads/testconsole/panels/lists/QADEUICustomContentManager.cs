@@ -10,7 +10,9 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>The steps that are available at first. Only loading is available, because it also creates the loader.</summary>
+    /// <summary>
+    /// The steps that are available before a loader exists. Loading is the only one, because it creates the loader automatically.
+    /// </summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;

@@ -128,7 +128,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Subscribes to an ad event of all slots. Each time it is raised, logs and displays it.</summary>
+    /// <summary>Subscribes to an ad event of all slots. Whenever the event is raised, writes it to the log and displays it.</summary>
     private void SubscribeAndReport(
         AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {

@@ -108,7 +108,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Subscribes to an ad event. Each time the panel's own ad raises it, logs and displays it.</summary>
+    /// <summary>
+    /// Subscribes to an ad event. Whenever the event is raised for this panel's ad, writes it to the log and displays it.
+    /// </summary>
     /// <param name="logName">The name of the event in the log.</param>
     /// <param name="isForAutomatedTests">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
@@ -194,7 +196,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
     }
 
-    /// <summary>Builds the line that tells the tester what to do next, or returns null for panels that are shown together.</summary>
+    /// <summary>
+    /// Builds a label that tells the tester what to do next. Returns null if the panel shares the screen with other panels.
+    /// </summary>
     protected SceneObject? BuildAdviceLine()
     {
         if (isShared)

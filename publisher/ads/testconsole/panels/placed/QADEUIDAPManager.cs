@@ -12,13 +12,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public TextField? surfaceNameInputField;
 
-    /// <summary>The element over which the icon appears.</summary>
+    /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public Rectangle dapReference = null!;
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Switches the automatic mode, in which ads are loaded repeatedly and the icon is hidden while its element is covered.
+    /// Switches the automatic mode, which keeps an ad loaded and hides its icon while other objects cover the area of the icon.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -45,8 +45,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Builds a panel that is small enough for several panels to fit without scrolling. The icon of an ad does not move when its panel is
-    /// scrolled.
+    /// Builds a compact panel, so that several panels fit on the screen. Scrolling would move the panel, but not the ad's icon.
     /// </summary>
     public static UiBuilder BuildSmall(bool isShared)
     {
@@ -165,7 +164,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic mode of the ad placement.</summary>
+    /// <summary>Starts or stops the automatic mode, which keeps an ad loaded and shows or hides its icon.</summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
@@ -249,7 +248,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>Subscribes to an ad event. Each time it is raised for the slot and surface of this panel, logs and displays it.</summary>
+    /// <summary>
+    /// Subscribes to an ad event. Whenever the event is raised for this panel's slot and surface, writes it to the log and displays it.
+    /// </summary>
     /// <remarks>One slot can have icons on several surfaces.</remarks>
     private void SubscribeAndReport(
         AdEvent<object?, DAPEventArgs> adEvent, string logName, Func<DAPEventArgs, string> describeEvent, bool isForAutomatedTests = false) =>
@@ -308,7 +309,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         _orientationMonitor.Start();
     }
 
-    /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
+    /// <summary>Moves the icon after the device has been rotated, because the UI element below the icon has moved.</summary>
     private void MoveIcon()
     {
         Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
@@ -319,7 +320,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Shows the icon at the current position of its element, because the list may have been scrolled since the last time.
+    /// Shows the icon over the UI element. Updates the icon's position first, because the element may have been scrolled.
     /// </summary>
     private void ShowIcon()
     {
@@ -338,8 +339,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the object that loads ads automatically, and hides the icon while its element is covered. The object checks the centre and
-    /// two corners of the element.
+    /// Builds the object that runs the automatic mode. It checks the centre and two corners of the icon's area for other objects.
     /// </summary>
     private UiBuilder BuildFrame()
     {

@@ -61,7 +61,10 @@ public sealed record AccountCreated
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>What the service sends to verify a new e-mail address. Read from responses, but never written.</summary>
+    /// <summary>
+    /// How the service verifies a new e-mail address: with a code or with a link. Read from responses, but not written by
+    /// <see cref="ToJson"/>.
+    /// </summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
     public static AccountCreated? Parse(JsonReader? reader) => Mapping.Read(reader);

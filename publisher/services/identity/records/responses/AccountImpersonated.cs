@@ -30,7 +30,7 @@ public sealed record AccountImpersonated
 
     public QisToken? Token { get; set; }
 
-    /// <summary>Reads a response. It contains fewer account properties than <see cref="ToJson"/> writes.</summary>
+    /// <summary>Reads a response, which contains fewer account properties than the JSON written by <see cref="ToJson"/>.</summary>
     public static AccountImpersonated? Parse(JsonReader? reader)
     {
         if (reader == null)
