@@ -108,8 +108,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         var url = request.RequestUri!;
         var route = Array.Find(_routes.Value, route => Matches(route.Pattern, url));
-        var hasNoRoute = route.Invoker == null;
-        if (hasNoRoute)
+
+        // If no pattern matches, the search returns a route without an invoker.
+        if (route.Invoker == null)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, $"The data file 'servers' has no row for {url.Host}.");
         }
