@@ -299,6 +299,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (TutorialDropHacks(board, origin, tile))
         {
+            // No lesson has handled the drop.
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
     }

@@ -34,7 +34,7 @@ public sealed class StartScreen : Component
     private Label _messageLabel = null!;
     private Button _retryButton = null!;
     private SceneObject _messagePanel = null!;
-    private Rectangle _titleImage = null!;
+    private Rectangle _picture = null!;
     private float _asideProgress;
     private float _timeWithoutDialog = ReturnDelay;
     private float _waitingTime;
@@ -47,7 +47,7 @@ public sealed class StartScreen : Component
     {
         var screen = new StartScreen();
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<LeftHalfImage>().Children(
-            Ui.Box("picture").Fill().StoreIn(out screen._titleImage).AdaptToWindow(_ => screen.UpdatePicture()).Children(
+            Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
                 Ui.Box("island").Fill().AdaptToWindow(PlaceIsland).Children(
                     Ui.Image("title/clouds").FillWidth().Offset(0, -60),
@@ -99,16 +99,16 @@ public sealed class StartScreen : Component
     private void UpdatePicture()
     {
         var scale = PictureScale;
-        _titleImage.Object.LocalScale = new Vector3(scale, scale, 1);
+        _picture.Object.LocalScale = new Vector3(scale, scale, 1);
         if (!Layout.IsWide)
         {
-            _titleImage.AnchoredPosition = Vector2.Zero;
+            _picture.AnchoredPosition = Vector2.Zero;
             return;
         }
 
         var x = -LeftHalfImage.HalfOffset * _asideProgress;
         var y = (MessageSpace * (1 - _asideProgress)) - (PictureOffset * scale);
-        _titleImage.AnchoredPosition = new Vector2(x, y);
+        _picture.AnchoredPosition = new Vector2(x, y);
     }
 
     private void ShowFailure(string reason)

@@ -184,7 +184,8 @@ public sealed class OrderUIController
         if (distance != 0)
         {
             _scrollView.Stop();
-            var targetPosition = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
+            var worldUnitsPerCanvasUnit = content.Object.WorldMatrix.M11;
+            var targetPosition = content.AnchoredPosition + new Vector2(distance / worldUnitsPerCanvasUnit, 0);
             Tweens.MoveAnchored(content, targetPosition, ScrollDuration);
         }
 
