@@ -106,7 +106,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         return task;
     }
 
-    /// <summary>Ends the program with an error from another thread.</summary>
+    /// <summary>Throws an error from another thread on the main thread, which ends the program.</summary>
     public void ThrowOnMainThread(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();

@@ -11,7 +11,7 @@ namespace Game;
 /// </summary>
 public static class FirstScene
 {
-    /// <summary>Warms up code that the game needs after its first frame, on background threads.</summary>
+    /// <summary>Warms up code on background threads, so that it does not delay the game after the first frame.</summary>
     public static Task WarmUp() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
     /// <summary>Serializes and deserializes one record of each kind, because the first use of each type is slow.</summary>

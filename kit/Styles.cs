@@ -8,7 +8,10 @@ public static class Styles
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
-    /// <summary>The minimum font size in wide windows. All text appears smaller there than in portrait windows.</summary>
+    /// <summary>
+    /// The minimum font size in wide windows. It is larger than in portrait windows, because wide windows display everything at a smaller
+    /// scale.
+    /// </summary>
     public const float MinSizeInWideWindow = 29;
 
     /// <summary>The background colour of selected text.</summary>
@@ -29,7 +32,7 @@ public static class Styles
 
     public static TextStyle Small { get; } = new(32, Brown);
 
-    /// <summary>Long texts, such as the terms of use.</summary>
+    /// <summary>Long text, such as the terms of use.</summary>
     public static TextStyle LongText { get; } = new(34, Brown);
 
     /// <summary>The placeholder in an empty text field.</summary>

@@ -60,7 +60,10 @@ internal sealed class DeviceEvents(GameWindow window)
         }
     }
 
-    /// <summary>Discards delayed mouse events and active touches, because their releases will not be reported.</summary>
+    /// <summary>
+    /// Discards delayed mouse events and active touches. Called when the window loses the focus or is hidden, because SDL then does not
+    /// report when the player releases the button or lifts a finger.
+    /// </summary>
     public void Reset()
     {
         _debouncer.Reset();
@@ -77,7 +80,10 @@ internal sealed class DeviceEvents(GameWindow window)
         _hasMissedRelease = isPressedForSdl && !isReallyPressed;
     }
 
-    /// <summary>Sends delayed mouse events, and a press that SDL has missed. Called each frame.</summary>
+    /// <summary>
+    /// Sends the engine the delayed mouse events that are due, and a press of the mouse button that SDL has not reported. Called each
+    /// frame.
+    /// </summary>
     public unsafe void Update()
     {
         _debouncer.Update(SDL3.SDL_GetTicksNS());

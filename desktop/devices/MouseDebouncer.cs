@@ -16,14 +16,14 @@ internal sealed class MouseDebouncer
     private const ulong MinPressDuration = 60_000_000;
 
     /// <summary>
-    /// The minimum time from one release to the next in real clicks, in nanoseconds. If a press follows a release sooner, it is delayed
-    /// until then.
+    /// The minimum time between the releases of two real clicks, in nanoseconds. A press that follows a release sooner is delayed until
+    /// this time has passed.
     /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>
-    /// The delayed press or release of the mouse button, followed by all later events. Each event is stored with the time of the frame
-    /// before it.
+    /// The delayed press or release of the mouse button, followed by all later events. Each event is stored with the time of the previous
+    /// frame, which is the earliest time at which it can have occurred.
     /// </summary>
     private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;
@@ -70,7 +70,7 @@ internal sealed class MouseDebouncer
 
     public void Reset() => _delayedEvents.Clear();
 
-    /// <summary>Returns whether a press or release follows the last one so quickly that the contact may have bounced.</summary>
+    /// <summary>Returns whether a press or release follows the previous one so quickly that the contact may have bounced.</summary>
     private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
         var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Reads the properties of the processor from the Windows registry or from /proc/cpuinfo on Linux.</summary>
+/// <summary>Reads the properties of the processor from the registry (on Windows) or from /proc/cpuinfo (on Linux).</summary>
 internal static class ProcessorInfo
 {
     private const string RegistryKey = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0";
@@ -47,7 +47,10 @@ internal static class ProcessorInfo
         return (int)double.Parse(ReadCpuInfo("cpu MHz") ?? "0", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Returns the value of the first line with the given name in /proc/cpuinfo, such as "model name : A Processor".</summary>
+    /// <summary>
+    /// Returns the first value with the given name in /proc/cpuinfo, such as "A Processor" for "model name : A Processor". Returns null if
+    /// there is none.
+    /// </summary>
     private static string? ReadCpuInfo(string name) =>
         File.ReadLines(CpuInfoFile).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[1].Trim();
 }

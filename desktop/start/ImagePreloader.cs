@@ -8,9 +8,15 @@ internal static class ImagePreloader
     /// <summary>The minimum window height for full-size images in the user interface, in pixels.</summary>
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
-    /// <summary>Up to this height in pixels, a wide window needs only half-size images of the farm.</summary>
+    /// <summary>
+    /// The height, in pixels, above which a wide window needs the farm's images in both sizes. Up to this height, half-size images are
+    /// sufficient.
+    /// </summary>
     private const float MinHeightForBothSizes = 1150;
-    /// <summary>From this height in pixels, a wide window needs only full-size images of the farm.</summary>
+    /// <summary>
+    /// The height, in pixels, below which a wide window needs the farm's images in both sizes. From this height, only full-size images are
+    /// needed.
+    /// </summary>
     private const float MaxHeightForBothSizes = 1620;
 
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];

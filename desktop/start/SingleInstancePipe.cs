@@ -6,7 +6,8 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>
-/// Notifies the running game when it is started again with the same data folder, and passes on the link of the second start.
+/// Notifies the running game if the player starts it again with the same data folder, and passes on the link that the second process was
+/// started with.
 /// </summary>
 /// <remarks>The pipe of a crashed process does not respond and is replaced.</remarks>
 internal sealed partial class SingleInstancePipe : IDisposable
@@ -23,7 +24,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private readonly Func<string, Task> _onSecondStart;
 
     /// <summary>Starts listening for notifications from later starts of the game.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link, or an empty string. The second start awaits the task.</param>
+    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second process awaits the task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;
@@ -85,7 +86,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
 
     /// <summary>
-    /// Returns a name for the pipe of a data folder. If the pipe cannot be inside the folder, its ID is stored there for
+    /// Returns a name for the pipe of a data folder. If the pipe itself cannot be inside the folder, a file there stores the pipe's ID for
     /// <see cref="FindPipeName"/>.
     /// </summary>
     private static string CreatePipeName(string folder)
@@ -151,7 +152,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
             }
             catch (OperationCanceledException)
             {
-                // The game is ending, or the second start sent nothing in time.
+                // The game is ending, or the second process sent nothing in time.
             }
             catch (Exception e)
             {
@@ -167,7 +168,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
     }
 
-    /// <summary>Reads one line. Stops when the line is one byte too long for a link, so that the link is rejected later.</summary>
+    /// <summary>
+    /// Reads the line that contains the link. Stops one byte after the maximum length of a link, so that a longer link is rejected later.
+    /// </summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {
         using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_cancellation.Token);

@@ -19,7 +19,8 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         """;
 
     /// <summary>
-    /// Reads the command line. The data folder is taken from the option, the environment variable or the system's default, in that order.
+    /// Parses the command line. The data folder is taken from the option --data, the environment variable ORCHADO_DATA or the system's
+    /// default, in that order.
     /// </summary>
     public static StartOptions Read(string[] arguments)
     {

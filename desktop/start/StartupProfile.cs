@@ -18,7 +18,7 @@ internal static class StartupProfile
     /// <summary>How long to record the compiled methods. By then, the farm and its first menus have been shown.</summary>
     private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
 
-    /// <summary>Uses the profile that the last start has recorded, and records a new one.</summary>
+    /// <summary>Uses the profile that was recorded at the previous start, and records a new one.</summary>
     public static void Start(string dataFolder)
     {
         var profileFile = Path.Combine(dataFolder, FileName);

@@ -46,7 +46,7 @@ internal static class SystemLibraries
         }
     }
 
-    /// <summary>Creates the exception for a window that cannot be opened, with the likely cause.</summary>
+    /// <summary>Creates the exception for a window that cannot be opened. Its message names the likely cause.</summary>
     public static UserFacingException CreateWindowException(string? reason)
     {
         if (!OperatingSystem.IsLinux())
@@ -94,8 +94,8 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Returns whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are
-    /// searched.
+    /// Returns whether a libdecor plug-in, which draws the window frame, was loaded with the window. Its folder differs between systems, so
+    /// the loaded libraries are searched.
     /// </summary>
     private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 

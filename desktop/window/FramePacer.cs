@@ -35,8 +35,7 @@ internal sealed class FramePacer
     /// <summary>The real time. Excludes time that a developer has skipped, because a skip would look as if the machine had slept.</summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
-    /// <summary>Waits until the next frame is due.</summary>
-    /// <returns>The time since the last frame, in seconds.</returns>
+    /// <summary>Waits until the next frame is due. Returns the time since the last frame, in seconds.</summary>
     public double WaitForNextFrame()
     {
         const double NanosecondsPerSecond = 1e9;

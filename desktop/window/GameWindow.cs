@@ -91,8 +91,9 @@ internal sealed unsafe class GameWindow : IDisposable
         Drawing.SetWindow(View.VisibleArea, View.Scale);
     }
 
-    /// <summary>Synchronises the frames with the refresh rate of the display that shows the window.</summary>
-    /// <returns>The time from one frame to the next, in seconds.</returns>
+    /// <summary>
+    /// Synchronises the frames with the refresh rate of the display that shows the window. Returns the time between two frames, in seconds.
+    /// </summary>
     public double SyncToDisplay()
     {
         var refreshRate = RefreshRate > 0 ? RefreshRate : FramePacer.TargetRate;
@@ -204,7 +205,7 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
     }
 
-    /// <summary>Restores the normal window title and stops the flashing.</summary>
+    /// <summary>Restores the normal window title and stops flashing the window in the taskbar.</summary>
     public void CancelAttention()
     {
         SDL_SetWindowTitle(_window, Title);

@@ -45,8 +45,9 @@ internal sealed unsafe class Painter
         SDL_RenderPresent(_renderer);
     }
 
-    /// <summary>Paints the batch of matching quads that starts at the given index, in one draw call.</summary>
-    /// <returns>The index at which the next batch starts.</returns>
+    /// <summary>
+    /// Paints a batch of quads in one draw call, starting at the given index. Returns the index at which the next batch starts.
+    /// </summary>
     private int PaintBatch(DrawList drawList, int firstIndex, in ViewFit viewFit)
     {
         var quads = drawList.Quads;

@@ -56,13 +56,15 @@ internal sealed unsafe class VideoSystem : IDisposable
         return new WindowShape(multiple * aspectWidth, multiple * aspectHeight);
     }
 
-    /// <summary>Returns the number of physical pixels per unit of the window system on the main display.</summary>
+    /// <summary>Returns the factor that converts window sizes to pixels on the main display.</summary>
     public float GetPixelDensity()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetPrimaryDisplay());
         return mode != null && mode->pixel_density > 0 ? mode->pixel_density : 1;
     }
 
-    /// <summary>Ends only the video subsystem, because ending all of SDL would wait for a sound system that hangs.</summary>
+    /// <summary>
+    /// Shuts down only the video subsystem, because shutting down all of SDL would block if the sound system does not respond.
+    /// </summary>
     public void Dispose() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
 }

@@ -11,7 +11,8 @@ internal readonly record struct ViewFit(int Width, int Height, float Density = 1
     public float Scale { get; } = Math.Max(0.01f, MathF.Min(Width / (float)Screen.Width, Height / (float)Screen.Height));
 
     /// <summary>
-    /// The area of the whole window, in screen units. If the aspect ratios differ, it extends beyond the view on two sides.
+    /// The area of the whole window, in screen units. If the window and the view have different aspect ratios, the area extends beyond the
+    /// view on two sides.
     /// </summary>
     public Rect VisibleArea => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
 

@@ -16,8 +16,8 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     private const string Library = "libwayland-client.so.0";
 
     /// <summary>
-    /// The number of frames without a callback after which the window can count as hidden. A program that was itself suspended has painted
-    /// fewer frames.
+    /// The minimum number of frames without a callback before the window can count as hidden. Without this minimum, it would count as
+    /// hidden after the program itself was suspended.
     /// </summary>
     private const int MinFramesWithoutCallback = 20;
 
@@ -63,7 +63,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
         IsHidden = _framesSinceRequest > MinFramesWithoutCallback && Stopwatch.GetElapsedTime(_requestedAt) > CallbackTimeout;
     }
 
-    /// <summary>Marks the window as visible, and discards the pending callback.</summary>
+    /// <summary>Marks the window as visible, and discards the pending frame callback.</summary>
     public void MarkVisible()
     {
         if (_callback != 0)

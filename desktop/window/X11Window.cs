@@ -32,7 +32,7 @@ internal sealed unsafe partial class X11Window
     /// <summary>Whether the screen has a window manager that accepts requests from clients (EWMH).</summary>
     private bool HasCompatibleWindowManager => ReadProperty(_rootWindow, "_NET_SUPPORTING_WM_CHECK") != null;
 
-    /// <summary>Shows a new window.</summary>
+    /// <summary>Shows the window for the first time.</summary>
     public void Show()
     {
         if (!HasCompatibleWindowManager)

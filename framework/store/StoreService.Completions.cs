@@ -172,7 +172,7 @@ public partial class StoreService
     private void RemoveAllPurchaseAttempts(string productId)
     {
         _journal!.RemoveAllPurchaseAttempts(productId);
-        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlierProductId => earlierProductId == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -207,6 +207,7 @@ public partial class StoreService
             ["isoCurrencyCode"] = product.IsoCurrencyCode,
             ["localizedPrice"] = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
             ["transactionID"] = product.TransactionId,
+            // Sent as "True" or "False", unlike "isRestore".
             ["isPlayPoints"] = $"{StoreUtils.IsPlayPoints(product)}",
         };
         if (product.OriginalTransactionId != null)

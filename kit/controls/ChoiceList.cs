@@ -13,7 +13,7 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     private const float TextSidePadding = 60;
     private const float MaxHeight = 720;
 
-    /// <summary>Opens a list of choices next to a box.</summary>
+    /// <summary>Opens a list of choices above or below a box.</summary>
     /// <param name="selectedIndex">The index of the current choice, or a negative number if there is none.</param>
     /// <param name="onSelected">Called with the index of the choice that the player selects.</param>
     public static void Open(SceneObject box, IReadOnlyList<string> choices, int selectedIndex, Action<int> onSelected)

@@ -116,7 +116,8 @@ internal sealed class FieldView
     }
 
     /// <summary>
-    /// Aligns the background of the selection, or the underline, with a part of the text. Hides it if that part is empty.
+    /// Aligns the background of the selected text, or the underline of the composed text, with the given part of the text. Hides it if the
+    /// part is empty.
     /// </summary>
     private void MoveLineToRange(Image line, (int Start, int End) range)
     {

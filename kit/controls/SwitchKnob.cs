@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Animates the knob and the colour of a switch when its toggle changes.</summary>
+/// <summary>Animates the knob and the colour of a switch when it is turned on or off.</summary>
 internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Component
 {
     private const float KnobDistance = 56;

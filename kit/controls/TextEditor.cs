@@ -40,8 +40,7 @@ internal sealed class TextEditor
         SelectionAnchor = Caret;
     }
 
-    /// <summary>Moves the caret to a position.</summary>
-    /// <param name="selects">Whether the text up to this position is selected.</param>
+    /// <summary>Moves the caret to a position. If <paramref name="selects"/> is true, extends the selection up to this position.</summary>
     public void MoveCaretTo(int caret, bool selects)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);
@@ -57,7 +56,7 @@ internal sealed class TextEditor
         Caret = Text.Length;
     }
 
-    /// <summary>Selects the word around a position.</summary>
+    /// <summary>Selects the word at a position in the text.</summary>
     public void SelectWord(int position)
     {
         SelectionAnchor = position;

@@ -3,7 +3,7 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// A dialog above the running game. It receives all touches and keys, while the game, its requests and its time limits continue.
+/// A dialog above the running game. It receives all touches and key presses, but does not pause the game, its requests or their timeouts.
 /// </summary>
 /// <param name="title">The title on the ribbon.</param>
 /// <param name="width">The width, in units of a screen that is 1080 units wide.</param>
@@ -21,7 +21,8 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     public Action? OnCancel { get; init; }
 
     /// <summary>
-    /// Whether the first text field has the focus when the dialog opens. Set this to false if the text is less important than the rest.
+    /// Whether the first text field has the focus when the dialog opens. Set this to false if the field is less important than the rest of
+    /// the dialog.
     /// </summary>
     public bool FocusesFirstField { get; init; } = true;
 

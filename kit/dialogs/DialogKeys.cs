@@ -8,7 +8,8 @@ namespace Kit;
 public sealed class DialogKeys(Action? onCancel, bool focusesFirstField = true) : Component, IKeyHandler
 {
     /// <summary>
-    /// Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.
+    /// Cancels the dialog if the player presses Escape. Enter clicks the recommended button, but only if a text field that contains text
+    /// has the focus.
     /// </summary>
     public bool OnKey(KeyPress press)
     {

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Darkens everything behind a dialog or menu. If several dialogs or menus are open, only the topmost one is visible.</summary>
+/// <summary>Darkens the game behind a dialog or menu, and hides all dialogs and menus below it.</summary>
 /// <remarks>
-/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is
-/// only darkened once, even if one dialog replaces another.
+/// The hidden ones remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The
+/// game is only darkened once, even if one dialog replaces another.
 /// </remarks>
 public sealed class Shade : Component
 {
@@ -23,7 +23,7 @@ public sealed class Shade : Component
     static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
     /// <summary>
-    /// The shade for wide windows in which the elements at the upper edge stay bright. Null if the whole window is always darkened.
+    /// The graphic that darkens a wide window except for the elements at its top. Null if the whole window is always darkened.
     /// </summary>
     public Graphic? PartialShade { get; set; }
 
@@ -73,7 +73,7 @@ public sealed class Shade : Component
     }
 
     /// <summary>
-    /// Completes the animation when the game is paused. Otherwise, the game would stay partly darkened behind a web page or a video.
+    /// Completes the fade-in when the game is paused. Otherwise, the game would stay partly darkened behind a web page or a video.
     /// </summary>
     protected override void OnPause(bool paused)
     {

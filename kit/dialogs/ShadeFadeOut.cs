@@ -13,7 +13,7 @@ internal sealed class ShadeFadeOut : Component
 
     static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
-    /// <summary>Starts fading out the shade of the last dialog that was open.</summary>
+    /// <summary>Starts fading out the shade after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
@@ -40,7 +40,9 @@ internal sealed class ShadeFadeOut : Component
         Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
-    /// <summary>Stops fading immediately. Returns how dark the game was at that moment, from 0 to 1.</summary>
+    /// <summary>
+    /// Removes the shade that is fading out. Returns how much it still darkened the game, from 0 to 1, or 0 if there was none.
+    /// </summary>
     public static float Stop()
     {
         var darkness = _activeFadeOut.Exists() ? _activeFadeOut._darkness : 0;
@@ -64,7 +66,9 @@ internal sealed class ShadeFadeOut : Component
         }
     }
 
-    /// <summary>Removes the shade when the game is paused, because a dialog in an overlay could not remove it later.</summary>
+    /// <summary>
+    /// Removes the shade when the game is paused. During the pause, it could neither fade out nor be removed by a dialog in an overlay.
+    /// </summary>
     protected override void OnPause(bool paused) => End();
 
     private void UpdateOpacity()

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
+/// <summary>
+/// Keeps the upper edge of a column in place when its content changes, so that buttons do not move while the player is about to press them.
+/// </summary>
 public sealed class FixedTopColumn : Component
 {
     /// <summary>How long the column stays centred after it has appeared, in seconds. By then, its initial content is complete.</summary>

@@ -3,14 +3,16 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// Shows a list in several columns if the window is wide, so that the player does not have to scroll. Also widens the sheet that contains
+/// Shows a list in several columns if the window is wide, so that the player does not have to scroll. Also widens the menu that contains
 /// the list.
 /// </summary>
 /// <param name="maxRows">The number of rows that fit into the window.</param>
 /// <param name="additionalColumnWidth">The additional width of each column, because text cannot shrink as much in a wide window.</param>
 public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : Component
 {
-    /// <summary>The minimum distance between the sheet and the edge of the window, which leaves space for the close button.</summary>
+    /// <summary>
+    /// The minimum distance between the widened menu and the edge of the window, which leaves space for the close button.
+    /// </summary>
     private const float WindowMargin = 60;
     private Grid _grid = null!;
     private Rectangle _sheet = null!;

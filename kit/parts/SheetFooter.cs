@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>If the window is wide, moves the element below a sheet into the lower part of the sheet.</summary>
+/// <summary>Shows the footer of a menu below the menu or, in wide windows, inside its lower part.</summary>
 /// <remarks>
-/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
-/// additional space.
+/// The footer always follows the menu's sheet (the panel with the content) in a column. In wide windows, the sheet grows by the height of
+/// the footer, and a negative gap moves the footer into the additional space.
 /// </remarks>
-/// <param name="footer">The element below the sheet. Its height is 0 while it is empty.</param>
+/// <param name="footer">The element that follows the sheet. Its height is 0 while it is empty.</param>
 internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle footer) : Component
 {
     private const float Gap = 24;

@@ -51,7 +51,7 @@ public static partial class UiExtensions
         public static UiBuilder DialogButtons(params ReadOnlySpan<SceneObject?> buttons) =>
             Ui.Box("answers").FillWidth().With<DialogButtons>().Children(buttons);
 
-        /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
+        /// <summary>Creates the animation that is shown while the player waits for something of unknown duration.</summary>
         public static UiBuilder WaitingAnimation()
         {
             var fruits = WaitingSprites.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(

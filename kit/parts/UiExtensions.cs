@@ -3,18 +3,16 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Creates the UI elements of the game in addition to the basic elements of the engine.</summary>
+/// <summary>Extends the engine's basic UI elements with those of the game.</summary>
 public static partial class UiExtensions
 {
     extension(Ui)
     {
-        /// <summary>
-        /// Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.
-        /// </summary>
+        /// <summary>Creates the background of a dialog or menu. It darkens the farm, and hides all dialogs and menus below it.</summary>
         public static UiBuilder Shade(string name) => Ui.Box(name, Styles.Shade).Fill().With<Shade>();
 
         /// <summary>
-        /// Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
+        /// Creates a menu or dialog above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
         /// </summary>
         public static UiBuilder Window(string title, float width)
         {
@@ -23,13 +21,14 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
+        /// Creates a menu or dialog above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a
+        /// column.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button closeButton) =>
             Ui.Window(CreateTitle(title), width, out closeButton);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
-        /// <param name="footer">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
+        /// <param name="footer">An element below the menu, which is moved into the lower part of the menu in a wide window.</param>
         public static UiBuilder Window(UiBuilder? title, float width, out Button closeButton, UiBuilder? footer = null)
         {
             var content = Ui.Column(gap: 30).FillWidth();
@@ -46,7 +45,8 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a window whose sheet also shows an offer. The caller can move the sheet, because it is not part of a column layout.
+        /// Creates a menu with a title, a close button and an additional offer. Also returns the menu's panel, which the caller can move
+        /// freely.
         /// </summary>
         public static UiBuilder Window(string title, float width, out Button closeButton, out SceneObject sheet, UiBuilder offer)
         {
@@ -57,12 +57,12 @@ public static partial class UiExtensions
             return Ui.Shade("window").Children(sheetBuilder).WithContent(content);
         }
 
-        /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
+        /// <summary>Creates the ribbon that shows the title at the top of a menu or dialog.</summary>
         public static UiBuilder Ribbon(UiBuilder name, float width) =>
             Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(
                 name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
 
-        /// <summary>Creates the close button at the corner of a sheet.</summary>
+        /// <summary>Creates the close button at the corner of a menu or dialog.</summary>
         public static UiBuilder CloseButton(out Button closeButton) =>
             Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out closeButton);
 
@@ -115,7 +115,7 @@ public static partial class UiExtensions
             return element.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
         }
 
-        /// <summary>Sets a different width of the sheet for wide windows.</summary>
+        /// <summary>Sets a different width for the menu or dialog in wide windows.</summary>
         public UiBuilder SheetWidthInWideWindow(float width)
         {
             var sheet = GetSheet(element.Object);

@@ -19,7 +19,7 @@ public static class Sampler
         "Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States",
     ];
 
-    /// <summary>The pages that show the UI elements, with their names.</summary>
+    /// <summary>The pages of the sampler, with their names.</summary>
     public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
     [
         ("controls", ShowControls),
@@ -29,7 +29,7 @@ public static class Sampler
         ("waiting", ShowWaiting),
     ];
 
-    /// <summary>Shows a page. Its close button opens the next page.</summary>
+    /// <summary>Shows a page of the sampler. Its close button opens the next page.</summary>
     public static void Open(int page = 0)
     {
         if (page < Pages.Count)

@@ -69,6 +69,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     {
     }
 
+    /// <summary>Starts the worker thread. Later calls have no effect, because the thread finds new events without them.</summary>
     public override void KickQueue()
     {
         if (_workerThread != null)

@@ -170,6 +170,7 @@ public sealed partial class VAnalytics
         }
     }
 
+    /// <summary>Creates an event of the current session. During a pause, the event belongs to the last session.</summary>
     private Event GetEvent(EventType type, IDictionary<string, string?>? payload, string? eventName, int amount = 0, SKUGemMapping? mapping = null)
     {
         var newEvent = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);

@@ -150,6 +150,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
                 break;
         }
 
+        // Until the service is ready, only the payloads above are stored. The event itself is not passed on.
         if (CheckIfReady())
         {
             Guard.Raise(ImplementationEventDelegate, ev);

@@ -163,6 +163,8 @@ internal sealed partial class QidServiceInternal
     {
         _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);
+
+        // The cached responses may belong to another player.
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
             QidConstants.Analytics.EventNameLinkId,

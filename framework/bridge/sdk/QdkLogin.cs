@@ -157,6 +157,8 @@ internal sealed partial class QdkLogin(Logger logger)
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+
+        // A player is migrated only once.
         _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (IsLegacy)
         {

@@ -96,7 +96,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         var startTimestamp = Stopwatch.GetTimestamp();
         try
         {
-            Qdk = BuildContainer();
+            Qdk = BuildSdk();
             if (SceneObject.Find(QdkServiceConsts.ControllerName) != null)
             {
                 _logger.Warn("QdkLifecycle has already initialized! Please contact with Infra team.");

@@ -42,6 +42,7 @@ public static class ComplianceInvokingUtils
             }
         }
 
+        // The event for connection changes misses short interruptions.
         IEnumerator CheckConnection()
         {
             while (isWaiting)

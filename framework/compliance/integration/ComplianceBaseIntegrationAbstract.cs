@@ -15,7 +15,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
-    private readonly Dictionary<Type, IService> _services = [];
+    private readonly Dictionary<Type, IService> _cachedServices = [];
 
     protected ComplianceBaseIntegrationAbstract() => Logger = Logger.Factory.Create(GetType().Name);
 
@@ -62,7 +62,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         IsResolved = false;
         IsAccepted = null;
         ThirdPartyInitializationState = null;
-        _services.Clear();
+        _cachedServices.Clear();
         OnAppliedInitially = null;
         OnApplied = null;
         OnResolved = null;
@@ -249,13 +249,13 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         where TService : class, IService
     {
         ArgumentNullException.ThrowIfNull(service);
-        _services[typeof(TService)] = service;
+        _cachedServices[typeof(TService)] = service;
     }
 
     protected bool TryGetCachedService<TService>(out TService? service)
         where TService : class, IService
     {
-        service = (TService?)_services.GetValueOrDefault(typeof(TService));
+        service = (TService?)_cachedServices.GetValueOrDefault(typeof(TService));
         return service != null;
     }
 

@@ -160,7 +160,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     /// </summary>
     private void HandleGDPRResolved()
     {
-        if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
+        // In consent mode, the general consent is sufficient, which the GDPR adapter has stored.
+        var needsConsentPlatform = Mode != CMPIntegrationMode.Consent && GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false };
+        if (needsConsentPlatform)
         {
             WhenServiceReady<ICMPService>(RequestFeatures);
             return;
@@ -171,6 +173,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             Logger.Debug("Using legacy consent without CMP.");
         }
 
+        // The integration waits for all flags, even if it does not use the consent platform.
         State!.AddFlag(Flags.CMPServiceHasInitialized);
         CompleteFlowWithFallback();
     }

@@ -110,6 +110,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     {
         var gateParameters = ReadSetting<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
         _adapters.Clear();
+
+        // The adapters run in this order, and so do their dialogs.
         _adapters[typeof(IPallixAdapter)] = ComplianceFactory.CreatePallixAdapter();
         _adapters[typeof(ITOSAdapter)] = ComplianceFactory.CreateTOSAdapter();
         _adapters[typeof(IVPPAAdapter)] = ComplianceFactory.CreateVPPAAdapter();

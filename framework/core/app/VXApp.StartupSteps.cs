@@ -119,6 +119,7 @@ public static partial class VXApp
         RunStartupStep("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
     }
 
+    /// <summary>Starts the last services and completes the initialization.</summary>
     private static void ContinueAfterLoadingTier3CoreServicesCompleted()
     {
         Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");

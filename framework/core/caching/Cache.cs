@@ -35,13 +35,13 @@ public static class Cache
     private static readonly FileSystem FileSystem = new();
     private static string? _directoryPath;
     private static bool _isInitialized;
-    private static bool _isGcInvoked;
+    private static bool _hasCollectedGarbage;
 
     static Cache() => ProcessState.OnReset(static () =>
     {
         _directoryPath = null;
         _isInitialized = false;
-        _isGcInvoked = false;
+        _hasCollectedGarbage = false;
     });
 
     /// <summary>Creates the cache folder if it does not exist.</summary>
@@ -134,7 +134,7 @@ public static class Cache
     /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
-        if (_isGcInvoked && !force)
+        if (_hasCollectedGarbage && !force)
         {
             Logger.Debug("Garbage collector cannot run at this time.");
             yield break;
@@ -150,7 +150,7 @@ public static class Cache
             }
         }
 
-        _isGcInvoked = true;
+        _hasCollectedGarbage = true;
     }
 
     private readonly record struct CacheGarbageCollectorItem(string Path, IFileSystem FileSystem, uint Ttl, DateTime UtcNow)

@@ -18,6 +18,8 @@ public static class CompressUtils
     public static string CompressGzip(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
+
+        // The compressed data begins with the length of the text in bytes.
         var lengthPrefix = new byte[sizeof(int)];
         BinaryPrimitives.WriteInt32LittleEndian(lengthPrefix, bytes.Length);
 

@@ -28,15 +28,11 @@ public class EncryptedFile
     /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        if (signatureFileName.Length == 0)
-        {
-            signatureFileName = fileName + ".signature";
-        }
-
         _customKey = key;
         _customIV = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
+        var hasSignatureName = signatureFileName.Length > 0;
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(hasSignatureName ? signatureFileName : fileName + ".signature")}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 

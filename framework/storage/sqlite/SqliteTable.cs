@@ -37,9 +37,9 @@ public sealed class SqliteTable
 
     public string GetCreateCommand()
     {
-        var others = fields.Where(field => field.name != primaryKey.name)
+        var columns = fields.Where(field => field.name != primaryKey.name)
             .Select(field => $", '{field.name}' {field.sqliteNativeType} {(nullables.Contains(field.name) ? "NULL" : "NOT NULL")}");
-        return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(others)});";
+        return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(columns)});";
     }
 
     /// <summary>Returns the first error in the columns of a row, or null if they are valid.</summary>

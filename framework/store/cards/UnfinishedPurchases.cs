@@ -92,6 +92,7 @@ internal sealed class UnfinishedPurchases
     {
         if (TryRead() is not { } purchases)
         {
+            // TryRead has logged the reason. The stored list stays as it is, and the next start checks its purchases again.
             return;
         }
 

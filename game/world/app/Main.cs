@@ -148,8 +148,8 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Returns whether the tutorial is waiting for the player to discover a tomato plant, although they did so before restarting the game.
-    /// The trigger must then be added again.
+    /// Returns whether the trigger for discovering a tomato plant must be added again. This is the case if the tutorial is still waiting
+    /// for the discovery, but the player made it before the game was restarted.
     /// </summary>
     private static bool HasMissedDiscovery()
     {

@@ -10,7 +10,7 @@ internal static class Uniques
     public static Entity GetOwner(Entity? owner, string name) =>
         owner ?? throw new EntityException($"There is no {name}!", $"Check has{Capitalize(name)} before you read or remove it.");
 
-    /// <summary>Throws if the pool already has an entity with this unique component.</summary>
+    /// <summary>Throws if an entity of the pool already has the unique component.</summary>
     /// <param name="componentName">The name of the component in camel case.</param>
     public static void RequireNoOwner(Pool pool, Entity? owner, string componentName, Type componentType)
     {

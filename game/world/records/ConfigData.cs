@@ -155,13 +155,13 @@ public class ProductConfigData
     public float includeChance;
 
     /// <summary>
-    /// The height of the sine wave that varies the amount of this product in later orders. Despite its name, this is not a period.
+    /// The amplitude of the sine wave that varies the amount of this product in later orders. Despite its name, this is not the period.
     /// </summary>
     public float periodCoefficient;
 
     /// <summary>
     /// The frequency of the sine wave that varies the amount of this product in later orders, in degrees per order. Despite its name, this
-    /// is not an amplitude.
+    /// is not the amplitude.
     /// </summary>
     public float amplitudeCoefficient;
 }
@@ -183,7 +183,10 @@ public class GridConfigData
 
 public class OrdersConfigData
 {
-    /// <summary>The time between orders at the start of the game, in seconds. Applies until orders can contain eggplants.</summary>
+    /// <summary>
+    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, <see cref="cooldowns"/>
+    /// applies instead.
+    /// </summary>
     public int earlyCooldown = 10;
 
     /// <summary>The time until the next order, in seconds. The index is the number of open orders.</summary>

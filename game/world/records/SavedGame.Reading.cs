@@ -19,8 +19,8 @@ public static partial class SavedGame
         RecoverUnreadable(WorldKey, Read(WorldKey, migrate), migrate, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
-    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
-    /// starting, and stays in the storage under another key, so that it can be recovered later.
+    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record does not prevent the game from
+    /// starting. It is kept under another key, so that it can be recovered later.
     /// </summary>
     internal static T? Read<T>(string key, Action<T>? migrate = null)
         where T : class
@@ -73,8 +73,8 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Marks a new record as unreadable, before all valid members of a damaged record are read into it. Members without a valid value can
-    /// thus be recognised later. Tiles count as bought, so that the player loses no land.
+    /// Sets the members of a new record to values that mean "unreadable", before the valid members of a damaged record replace them. Tiles
+    /// count as bought, so that the player loses no land.
     /// </summary>
     private static void MarkAsUnreadable(object record)
     {
@@ -106,8 +106,8 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. Of the recovered and the current
-    /// record, returns the one with more progress, and stores the other one under another key.
+    /// Tries again to read a record that could not be read earlier, because an update of the game may have fixed the cause. Returns the
+    /// recovered or the current record, whichever has more progress, and stores the other one under another key.
     /// </summary>
     private static T? RecoverUnreadable<T>(
         string key, T? currentRecord, Action<T>? migrate, Func<T, int> getProgress, Action<T, T> mergePurchases)

@@ -71,8 +71,8 @@ public class TutorialData
     public bool showsOnlyText;
 
     /// <summary>
-    /// Whether the camera has already shown what the lesson highlights. If so, the lesson does not move it again. Reset when the window has
-    /// changed.
+    /// Whether the camera has already shown what the lesson highlights. If so, the lesson does not move the camera again. Reset when the
+    /// window has changed.
     /// </summary>
     [JsonIgnore]
     public bool hasShownTargets;

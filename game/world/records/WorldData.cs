@@ -30,7 +30,7 @@ public class CropGridData
     /// <summary>The level of the plant. Level 1 is a seed.</summary>
     public int level;
 
-    /// <summary>The progress towards the next yield, in seconds.</summary>
+    /// <summary>The progress towards the next fruit or, for a seed, towards sprouting, in seconds.</summary>
     public float timer;
     public int fruitAmount;
     public IntVector2 gridPosition;
@@ -63,7 +63,7 @@ public class BuildingGridData
     /// <summary>The number of units that the building has yet to produce.</summary>
     public int activeAmount;
 
-    /// <summary>The progress of the construction or of the current unit, in seconds.</summary>
+    /// <summary>The progress of the construction, or of the unit that is being produced, in seconds.</summary>
     public float timer;
     public bool isUnderConstruction;
 }

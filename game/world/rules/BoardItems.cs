@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates, removes, buys and sells items on the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
-    /// <summary>How many random positions are compared when a new item is placed.</summary>
+    /// <summary>The maximum number of random positions from which the best one for a new item is selected.</summary>
     private const int MaximumAttempts = 50;
 
     /// <summary>
@@ -86,7 +86,7 @@ public static class BoardItems
         return true;
     }
 
-    /// <summary>Returns the number of cells along the sides of an item that are occupied, not bought or outside the board.</summary>
+    /// <summary>Returns how many of the cells next to an item are occupied, not bought or outside the board.</summary>
     private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;

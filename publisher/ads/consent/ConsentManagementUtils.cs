@@ -107,6 +107,7 @@ public static class ConsentManagementUtils
         var manager = ConsentManager.Instance;
         if (manager.EnablePassiveMode)
         {
+            // Another part of the program owns the consent platform. It applies the player's decisions when they are known.
             AdLogger.Info("Consent management passive mode enabled");
             manager.ConsentManagementConfiguration = configuration
                 ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
@@ -120,6 +121,7 @@ public static class ConsentManagementUtils
         }
         else if (!configuration.Enabled)
         {
+            // If the ad servers disable the consent platform, the GDPR does not apply to the player.
             ConsentManager.SetAdEngineConsentManagementAttributes(
                 cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: false, cmpShouldReprompt: false);
             ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);

@@ -210,6 +210,7 @@ public sealed partial class ConsentManager
         CmpEnabled,
         ConsentManagementConfiguration?.ShouldReprompt == true);
 
+    /// <summary>Returns why a dialog of the consent platform cannot be shown, or null if it can be shown.</summary>
     private string? GetRefusalReason(string operation)
     {
         if (EnablePassiveMode)
@@ -284,6 +285,7 @@ public sealed partial class ConsentManager
             AdLogger.Info("The TCFData passed is null");
         }
 
+        // If a network is mapped to both a service and an advertiser, the decision about the advertiser applies.
         foreach (var (vendor, isVendorAllowed) in tcfData?.VendorsByName ?? new Dictionary<string, bool>())
         {
             if (NetworkMappings?.TryGetValue(vendor, out var network) == true)

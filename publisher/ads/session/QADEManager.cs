@@ -110,6 +110,8 @@ public sealed partial class QADEManager : Component, IDisposable
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
+
+        // The in-game module can exist even if no session is running.
         _quenzaInGameManager?.Dispose();
         if (disposed)
         {

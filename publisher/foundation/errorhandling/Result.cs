@@ -7,9 +7,6 @@ namespace Quenza.Core.Util;
 /// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
-    private static readonly Lock ResultsLock = new();
-    private static List<Result> _createdResults = [];
-
     private readonly bool _isSuccessful;
 
     static Result() => ProcessState.OnReset(static () =>
@@ -86,15 +83,7 @@ public class Result
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
     /// <summary>Always returns an empty list, because results are not tracked.</summary>
-    public static IList<Result> DrainTrackedResults()
-    {
-        lock (ResultsLock)
-        {
-            var trackedResults = _createdResults;
-            _createdResults = [];
-            return trackedResults;
-        }
-    }
+    public static IList<Result> DrainTrackedResults() => [];
 
     /// <summary>Marks the result as checked.</summary>
     public void PreventUncheckedError() => ErrorChecked = true;

@@ -83,10 +83,10 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>Stores an account and makes it the current session.</summary>
-    public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
+    public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: false);
 
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
-    public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
+    public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: true);
 
     /// <summary>Signs out the current account. The account remains stored on this device.</summary>
     public void ClearSession()
@@ -159,17 +159,18 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    private void SetSessionInternal(AccountDetails account, bool impersonate)
+    private void SetSessionInternal(AccountDetails account, bool isImpersonation)
     {
         var previousAccount = Account;
-        if (impersonate || !IsSignedIn(account))
+        if (isImpersonation || !IsSignedIn(account))
         {
             AutomaticLogin.OnSessionChanged();
         }
 
         Account = account;
-        if (impersonate)
+        if (isImpersonation)
         {
+            // Setting another account does not change this property back. Only ClearSession does.
             Impersonating = true;
         }
         else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })
@@ -179,7 +180,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
 
         ServiceClient.SetSession(AuthenticationFlowUtils.ToUserSession(account));
-        ReportPlayerChange(account, previousAccount, impersonate);
+        ReportPlayerChange(account, previousAccount, isImpersonation);
     }
 
     private void StoreWithSsoToken(AccountDetails account)
@@ -191,11 +192,11 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool impersonate)
+    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool isImpersonation)
     {
         var playerId = account.GameAccount?.PlayerId;
         var isSamePlayer = playerId == previousAccount?.GameAccount?.PlayerId;
-        if (!impersonate && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
+        if (!isImpersonation && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
         {
             Tracking.AssociateAnonymousAccount(anonymousAccount.PlayerId.ToString());
         }

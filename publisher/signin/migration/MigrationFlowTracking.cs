@@ -37,6 +37,8 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         var step = (state, info) switch
         {
             (TrackMigrateState.Assign, _) or (TrackMigrateState.Login, TrackMigrateInfo.Draft5) => "1",
+
+            // An account that has already been migrated needs no number.
             (TrackMigrateState.Login, TrackMigrateInfo.Qis) => "",
             (TrackMigrateState.Migrate, TrackMigrateInfo.Initiate) => "2",
             (TrackMigrateState.Migrate, TrackMigrateInfo.Fail or TrackMigrateInfo.Success) => "3",

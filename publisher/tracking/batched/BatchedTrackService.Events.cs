@@ -122,7 +122,7 @@ public partial class BatchedTrackService
     {
         if (cause == null)
         {
-            return new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false);
+            return new TrackMultiResult(new ErrorInfo(error: null, message), isRetryable: false);
         }
 
         var causeMessage = cause == TrackCallDroppedCause.ServiceDisposed ? DisposedCauseMessage : message;
@@ -191,7 +191,7 @@ public partial class BatchedTrackService
         catch (Exception e)
         {
             Logger.Error(e, ExceptionDescriptionText);
-            return Task.FromResult(createError(new ErrorInfo(null, ExceptionDescriptionText)));
+            return Task.FromResult(createError(new ErrorInfo(error: null, ExceptionDescriptionText)));
         }
     }
 }

@@ -237,6 +237,8 @@ public partial class TrackServiceJson
             case EventStructureType.Extension:
                 record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
+
+                // For a name of the form "type.name", the second part is also sent separately.
                 var nameParts = name.Split('.');
                 if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
@@ -273,8 +275,10 @@ public partial class TrackServiceJson
         }
         catch (Exception e)
         {
-            var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadableMessage, innerError);
+            const bool IsRetryable = false;
+            const bool IsResponseMissing = false;
+            var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
+            return Result<TResult, TError>.Error(createError(IsRetryable, IsResponseMissing), ResponseUnreadableMessage, innerError);
         }
     }
 }

@@ -18,7 +18,7 @@ public sealed class SignInWrapperTests : SocialTest
         var (wrapper, events) = CreateWrapper();
         Assert.Equal("1001", WaitFor(wrapper.Login(["email"])).AccessToken!.UserId);
         WaitFor(() => events.Count == 2);
-        Assert.Equal(["logged in", "self"], events);
+        Assert.Equal(["logged in", "profile loaded"], events);
         Assert.True(wrapper.IsBound());
         Assert.Equal("1001", wrapper.GetPersistentUserId());
         Assert.Equal("Ada Appleyard", wrapper.CurrentUser!.Name);
@@ -33,13 +33,16 @@ public sealed class SignInWrapperTests : SocialTest
     [InlineData(SimulatedLoginOutcome.Failed)]
     public void AFailedSignInIsNotStored(SimulatedLoginOutcome outcome)
     {
+        // An earlier session has stored that the player is signed in.
         GetService<IPersistencyService>().SetBool("facebookBound", true, flush: true);
         Network.LoginOutcome = outcome;
         var (wrapper, events) = CreateWrapper();
         wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Assert.Null(WaitFor(wrapper.Login(null)).AccessToken);
-        Assert.Equal(["failed", "no self"], events);
+        Assert.Equal(["login failed", "profile failed"], events);
         Assert.False(wrapper.IsBound());
+
+        // The exception of a listener is only logged.
         Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.Lines);
     }
 
@@ -62,36 +65,45 @@ public sealed class SignInWrapperTests : SocialTest
     {
         var wrapper = CreateWrapper().Wrapper;
         var service = new FacebookServiceWrapper(["email"], publishPermissions: null, disableLimitedLogin: false);
-        var result = "";
-        service.Login(() => result = "signed in", reason => result = $"{reason}");
-        WaitFor(() => result != "" && service.GetMe() != null);
-        Assert.Equal("signed in", result);
+        var isSignedIn = false;
+        service.Login(() => isSignedIn = true, static reason => Assert.Fail($"{reason}"));
+        WaitFor(() => isSignedIn && service.GetMe() != null);
         Assert.Equal("1001", service.GetUserId());
         Assert.Equal(wrapper.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
+
+        // The publisher's network provides neither friends, scores nor pictures.
         Assert.Null(service.GetFriends());
         Assert.Null(service.Score);
         Assert.Null(service.Picture);
+    }
 
-        service.Logout();
+    [Fact]
+    public void ACancelledLoginThroughThePublisherIsARequestError()
+    {
+        CreateWrapper();
         Network.LoginOutcome = SimulatedLoginOutcome.Cancelled;
-        service.Login(() => result = "signed in", reason => result = $"{reason}");
-        WaitFor(() => result == "RequestError");
+        var service = new FacebookServiceWrapper(["email"], publishPermissions: null, disableLimitedLogin: false);
+        LoginFailureReason? failureReason = null;
+        service.Login(static () => Assert.Fail("The login was cancelled."), reason => failureReason = reason);
+        WaitFor(() => failureReason != null);
+        Assert.Equal(LoginFailureReason.RequestError, failureReason);
     }
 
     /// <summary>Returns the wrapper and a list of its events. The container must return the same wrapper for both of its types.</summary>
-    private static (VFacebookWrapperNexo Wrapper, List<string> Heard) CreateWrapper()
+    private static (VFacebookWrapperNexo Wrapper, List<string> Events) CreateWrapper()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
         var wrapper = container.Get<VFacebookWrapperNexo>();
-        var events = new List<string>();
         Assert.Same(container.Get<FacebookWrapperBase>(), wrapper);
+        var events = new List<string>();
         wrapper.OnLoggedIn += (_, _) => events.Add("logged in");
-        wrapper.OnLoginFailed += (_, _) => events.Add("failed");
-        wrapper.OnSelfLoad += (_, _) => events.Add("self");
-        wrapper.OnSelfLoadFailed += (_, _) => events.Add("no self");
+        wrapper.OnLoginFailed += (_, _) => events.Add("login failed");
+        wrapper.OnSelfLoad += (_, _) => events.Add("profile loaded");
+        wrapper.OnSelfLoadFailed += (_, _) => events.Add("profile failed");
         return (wrapper, events);
     }
 
+    /// <summary>A social network that can neither be started nor used.</summary>
     private sealed class UnreachableNetwork : FacebookWrapperBase
     {
         public override bool IsInitialized => false;

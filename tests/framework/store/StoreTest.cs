@@ -25,8 +25,10 @@ public abstract class StoreTest : IDisposable
 
     protected HeadlessHost Host { get; } = new();
 
+    /// <summary>The steps of all purchases, in order.</summary>
     protected List<string> Steps { get; } = [];
 
+    /// <summary>The revenue that was reported last, or null.</summary>
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
     /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
@@ -57,14 +59,14 @@ public abstract class StoreTest : IDisposable
     }
 
     /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
-    protected void Buy(string product)
+    protected void Buy(string productId)
     {
         Store.PurchaseProductWithID(
-            product,
-            product =>
+            productId,
+            purchasedProduct =>
             {
-                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
-                return PurchaseHandler.Commit(product.id);
+                Steps.Add($"granted {purchasedProduct.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
+                return PurchaseHandler.Commit(purchasedProduct.id);
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("deferred"));
@@ -90,7 +92,7 @@ public abstract class StoreTest : IDisposable
         [
             new(Seeds, 1, 0.99f, "0.99", "USD", 5, true),
             new(Barn, 2, 4.99f, "4.99", "USD", 0, false),
-            new("not there", 3, 1, "1", "USD", 0, false),
+            new(FakeShop.UnavailableProduct, 3, 1, "1", "USD", 0, false),
         ];
     }
 

@@ -173,13 +173,13 @@ public sealed class VFileMigrationUtils : IDisposable
         try
         {
             var line = Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n');
-            var result = _onCaptureLine!(line);
-            if (result == CaptureState.Accept)
+            var captureState = _onCaptureLine!(line);
+            if (captureState == CaptureState.Accept)
             {
                 TotalValidEventProcessed++;
             }
 
-            return result != CaptureState.Decline;
+            return captureState != CaptureState.Decline;
         }
         catch (Exception e)
         {

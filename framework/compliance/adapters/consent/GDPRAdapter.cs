@@ -301,6 +301,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 DoResolve();
             }
 
+            // Without the platform, the adapter still provides the stored consent, so its initialization counts as successful.
             DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }

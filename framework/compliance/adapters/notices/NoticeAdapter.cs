@@ -126,6 +126,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         var startTimestamp = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
         var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
         var currentTimestamp = CurrentTimestamp;
+
+        // A notice without one of the dates has no limit there, because comparisons with null are always false.
         if (startTimestamp >= endTimestamp)
         {
             logger.Error($"Dates are invalid for Notice: '{noticeName}'. Begin date cannot be equal or greater than the End date.");

@@ -45,6 +45,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public FrameControlledTaskExecutionState Run()
     {
+        // A task consists of either an object or a function.
         if (runnable == null)
         {
             return task!();

@@ -25,7 +25,7 @@ public partial class QIdentityMigrator
     private readonly IPersistencyService _persistencyService;
     private readonly IUserService _userService;
     private readonly QIdentityMigrationApiInternal _api;
-    private readonly QIdentityMigrationPallix _pallix = new();
+    private readonly QIdentityMigrationPallix _migrationExperiment = new();
     private QIdentityNotifier? _notifier;
     private bool? _migrationResult;
 
@@ -41,10 +41,10 @@ public partial class QIdentityMigrator
         _persistencyService = persistencyService ?? throw new ArgumentNullException(nameof(persistencyService));
         _userService = userService ?? throw new ArgumentNullException(nameof(userService));
         _api = new QIdentityMigrationApiInternal(sharedSecret);
-        _pallix.SetPallixEnvironment(pallixEnvironment);
-        _pallix.SetQdkService(qdkService);
-        _pallix.SetPersistencyService(persistencyService);
-        _pallix.SetContext(context);
+        _migrationExperiment.SetPallixEnvironment(pallixEnvironment);
+        _migrationExperiment.SetQdkService(qdkService);
+        _migrationExperiment.SetPersistencyService(persistencyService);
+        _migrationExperiment.SetContext(context);
     }
 
     public event EventHandler? OnLegacyFlowUsageStateChanged;
@@ -65,11 +65,15 @@ public partial class QIdentityMigrator
 
     public bool ShouldApply => IsExecuted && !IsApplied;
 
-    public bool IsMigrationEnabled => _pallix.MigrationConfig?.MigrationEnabled == true;
+    public bool IsMigrationEnabled => _migrationExperiment.MigrationConfig?.MigrationEnabled == true;
 
     /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
+    /// <summary>
+    /// Reads the state of an earlier migration. It is executed when the new account exists, and applied when the ID of that account has
+    /// replaced the player's old ID.
+    /// </summary>
     public void Initialize()
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);

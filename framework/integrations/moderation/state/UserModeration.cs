@@ -36,6 +36,7 @@ internal sealed class UserModeration(
                 _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
         }
 
+        // Called immediately with the last known state, and again when the server has responded.
         stateCallback?.Invoke(_state);
         if (!_isSyncing)
         {

@@ -34,8 +34,8 @@ public sealed class SqliteAggregateFunctionParams<T>(T parent, string? aggregate
         }
 
         _isUsed = true;
-        string[] first = firstParam == null ? [] : [Helper.ApplyLiteral(firstParam)];
-        var arguments = string.Join(", ", [.. first, token, .. Helper.ApplyLiteralList(functionParams)]);
+        string[] firstArgument = firstParam == null ? [] : [Helper.ApplyLiteral(firstParam)];
+        var arguments = string.Join(", ", [.. firstArgument, token, .. Helper.ApplyLiteralList(functionParams)]);
         base.Apply(aggregateFunction == null ? token : $"{aggregateFunction}({arguments})", asAlias);
     }
 }

@@ -41,14 +41,13 @@ public class CallbackManager : Component, INativeMessageReceiver
             return;
         }
 
-        try
+        if (Callbacks.TryAdd(name, callback))
         {
-            Callbacks.Add(name, callback);
             Log("Callback successfully added.");
         }
-        catch (ArgumentException e)
+        else
         {
-            Warn(e.Message);
+            Warn($"The callback {name} already has a handler.");
         }
     }
 

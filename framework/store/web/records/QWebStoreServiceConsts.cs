@@ -29,6 +29,7 @@ public static class QWebStoreServiceConsts
         var currencyByCountry = new SortedDictionary<string, string>(StringComparer.Ordinal);
         foreach (var (currency, countries) in countriesByCurrency)
         {
+            // Without a separator, the text is split at whitespace.
             foreach (var country in countries.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
             {
                 currencyByCountry.Add(country, currency);

@@ -86,8 +86,8 @@ internal static class MiscellaneousCheck
     }
 
     /// <summary>
-    /// Checks the weights of the plant levels in a challenge. A challenge must not contain levels that boosted seeds skip, because players
-    /// with such seeds cannot grow these plants.
+    /// Checks the weights of the plant levels in challenges. Levels that boosted seeds skip must have a weight of 0, because players with
+    /// the seed boost cannot grow such plants.
     /// </summary>
     private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {

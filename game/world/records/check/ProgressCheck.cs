@@ -56,7 +56,9 @@ internal static class ProgressCheck
         entry.Require(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
     }
 
-    /// <summary>Returns the highest order number that can appear before the player reaches each level. The index is the level.</summary>
+    /// <summary>
+    /// Returns the number of the last order that the player can receive before reaching each level. The index is the level.
+    /// </summary>
     /// <remarks>
     /// Assumes the worst case: the player always has the maximum number of orders, and delivers the oldest orders first, which give the
     /// least experience.

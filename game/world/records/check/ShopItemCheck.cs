@@ -151,7 +151,8 @@ internal static class ShopItemCheck
     }
 
     /// <summary>
-    /// Checks that an item never sells for more than it cost. Each level requires two items of the level below, so the cost doubles.
+    /// Checks that an item never sells for more than it cost. Each level requires two items of the level below, so the cost doubles with
+    /// each level.
     /// </summary>
     private static void CheckSellPrices(DataEntryCheck entry, string fieldName, int[]? rewards, int cost, int levelCount)
     {

@@ -8,8 +8,8 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// Stores the data of an earlier version of the game. Reads it from a signed, encrypted file, or from a backup in the preferences if the
-/// file is missing or damaged. Changes are only written to the backup.
+/// Reads the data of an earlier version of the game from a signed, encrypted file, or from a backup in the preferences if the file is
+/// missing or damaged. Changes are only written to the backup.
 /// </summary>
 /// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
 public sealed class FilePersistence : DB

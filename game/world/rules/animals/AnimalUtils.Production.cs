@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances the construction or the production of a pen by a time in seconds. Does nothing if the time is negative because the clock
-    /// was set back.
+    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is negative, which
+    /// happens after the clock was set back.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {

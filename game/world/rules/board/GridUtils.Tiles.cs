@@ -20,7 +20,7 @@ public static partial class GridUtils
     }
 
     /// <summary>
-    /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in the rings 0 and 1.
+    /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in rings 0 and 1.
     /// </summary>
     public static int GetRing(IntVector2 gridSize, IntVector2 position)
     {

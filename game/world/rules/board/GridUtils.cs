@@ -8,7 +8,10 @@ public static partial class GridUtils
 {
     private static readonly IntVector2 NoPosition = IntVector2.one * -1;
 
-    /// <summary>Returns whether the item fits at a position. Cells that the item itself occupies do not count as free.</summary>
+    /// <summary>
+    /// Returns whether the item fits at a position. An item that is still on the board must be removed first, because its own cells count
+    /// as occupied.
+    /// </summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
         IsAreaFree(gridEntity, newPosition, entity.gridElement.size);
 

@@ -16,7 +16,7 @@ public static class OfflineProgress
     public static float LimitTimer(float seconds, float minimum = 0) =>
         float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
-    /// <summary>Advances the growth of a crop by a time in seconds, and adds the fruit that has grown in this time.</summary>
+    /// <summary>Advances the growth of a crop by the given number of seconds, and adds the fruit that has grown in this time.</summary>
     public static void Advance(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);
@@ -46,7 +46,7 @@ public static class OfflineProgress
         crop.timer = crop.fruitAmount == capacity ? 0 : newTimer % interval;
     }
 
-    /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
+    /// <summary>Advances the construction or the production of a building by the given number of seconds.</summary>
     public static void Advance(BuildingGridData building, float seconds)
     {
         var newTimer = building.timer + seconds;
@@ -61,7 +61,7 @@ public static class OfflineProgress
         }
     }
 
-    /// <summary>Advances the construction or the production of an animal pen by a time in seconds.</summary>
+    /// <summary>Advances the construction or the production of an animal pen by the given number of seconds.</summary>
     public static void Advance(AnimalGridData animal, float seconds)
     {
         var config = AnimalUtils.GetAnimalConfig(animal.id);

@@ -39,12 +39,13 @@ public static partial class BuildingUtils
         return units * ProductUtils.GetHarvestMultiplierAfter(duration);
     }
 
-    /// <summary>
-    /// A time in seconds that is longer than any construction or production. Used to complete either of them immediately.
-    /// </summary>
+    /// <summary>A time in seconds that is longer than any construction or production. Used to complete them immediately.</summary>
     private const float UnlimitedTime = 2147483648;
 
-    /// <summary>Advances a building by a time in seconds. Does nothing if the time is negative because the clock was set back.</summary>
+    /// <summary>
+    /// Advances a building by the given number of seconds. Does nothing if the number is negative, which happens after the clock was set
+    /// back.
+    /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {
         if (seconds <= 0)
@@ -65,7 +66,7 @@ public static partial class BuildingUtils
         entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Advances a building by the time in seconds that the player was away.</summary>
+    /// <summary>Advances a building by the number of seconds that the player was away.</summary>
     /// <remarks>
     /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
     /// </remarks>

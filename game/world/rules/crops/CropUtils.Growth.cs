@@ -67,7 +67,7 @@ public static partial class CropUtils
     /// <summary>Returns the level of the plant that a seed grows into.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
-    /// <summary>Adds one yield of fruit to a plant.</summary>
+    /// <summary>Adds the amount of fruit that a plant produces in one interval.</summary>
     public static void CompleteYieldForCrop(Entity entity)
     {
         var crop = entity.crop.data;

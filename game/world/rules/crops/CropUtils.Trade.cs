@@ -7,10 +7,9 @@ namespace Vrelworks.Orchado;
 public static partial class CropUtils
 {
     /// <summary>
-    /// Creates a crop at a random free position. If the player does not have enough gold or space, shows a message instead.
+    /// Creates a crop at a random free position. If the player does not have enough gold or space, shows a message and returns null.
     /// </summary>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
-    /// <returns>The crop, or null if the player does not have enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
         var crop = TryBuyCrop(id, level, spendCoin);
@@ -47,7 +46,7 @@ public static partial class CropUtils
         return crop;
     }
 
-    /// <summary>Removes a crop from the farm. Its fruit is moved to the storage.</summary>
+    /// <summary>Sells a crop, or removes it without payment. Its fruit is moved to the storage.</summary>
     /// <param name="takeReward">Whether the player gets the price of the crop.</param>
     public static void SellCrop(Entity entity, bool takeReward)
     {

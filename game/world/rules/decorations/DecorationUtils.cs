@@ -32,7 +32,7 @@ public static class DecorationUtils
         return isBought;
     }
 
-    /// <summary>Sells the decoration that is selected in the info panel.</summary>
+    /// <summary>Sells the decoration that is selected in the info panel, and ignores the parameter.</summary>
     /// <param name="entity">Ignored.</param>
     public static void SellDecoration(Entity entity)
     {

@@ -81,8 +81,8 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the player has not received it yet. This happens if they closed the game or reached the next
-    /// level before the level-up menu could pay it.
+    /// Pays the bonus for the current level if the level-up menu has not paid it, because the player closed the game or reached the next
+    /// level first.
     /// </summary>
     public static void PayDueLevelUpBonus()
     {
@@ -114,7 +114,8 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Sets the harvest multiplier of players who bought the permanent harvest boost in an older version, which did not store it.
+    /// Sets the harvest multiplier of players who bought the permanent harvest boost in an older version, which did not store the
+    /// multiplier.
     /// </summary>
     public static void MigratePermanentHarvestBoost()
     {

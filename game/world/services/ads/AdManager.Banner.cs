@@ -10,8 +10,7 @@ public partial class AdManager
     private const int DefaultHeight = 131;
 
     /// <summary>
-    /// Whether the game itself has requested the banner. The game's display moves down only for such a banner, not for one that a developer
-    /// has opened.
+    /// Whether the game itself has requested the banner. If a developer has opened it instead, the game does not make space for it.
     /// </summary>
     private bool _hasRequestedBanner;
 
@@ -39,8 +38,8 @@ public partial class AdManager
     }
 
     /// <summary>
-    /// The height that is reserved for the banner advertisement, in pixels. Until the height of the banner is known, this is the height of
-    /// the last one, so that the farm does not move when the banner appears.
+    /// The height that is reserved for the banner advertisement, in pixels. Until the banner's height is known, its last known height is
+    /// reserved, so that the farm does not move when the banner appears.
     /// </summary>
     public float ReservedBannerHeight => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeightKey, DefaultHeight);
 

@@ -12,10 +12,14 @@ public partial class AdManager
     /// <summary>The time when the current full-screen advertisement was started, or null if none is shown.</summary>
     private float? _interstitialShownAt;
 
-    /// <summary>The number of orders that the player has completed since an order was last followed by an advertisement.</summary>
+    /// <summary>
+    /// The number of orders that the player has completed since the last full-screen advertisement that followed an order.
+    /// </summary>
     public int orderInterstitialCounter { get; private set; }
 
-    /// <summary>The number of times that the player has opened the shop since this last led to an advertisement.</summary>
+    /// <summary>
+    /// The number of times that the player has opened the shop since the last full-screen advertisement that followed such a visit.
+    /// </summary>
     public int storeInterstitialCounter { get; private set; }
 
     public DateTime previousIntersitialShowTime { get; private set; }
@@ -185,8 +189,8 @@ public partial class AdManager
     private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => RestartSession();
 
     /// <summary>
-    /// Starts a new analytics session because an advertisement could not be shown. The previous session was reported as ended before the
-    /// attempt.
+    /// Starts a new analytics session after an advertisement has failed, because the previous session was reported as ended when the
+    /// advertisement was started.
     /// </summary>
     private void RestartSession()
     {

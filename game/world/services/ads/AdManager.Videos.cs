@@ -7,8 +7,8 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     /// <summary>
-    /// Gives the player the reward for the current video. Null if no video is being shown. Reset before the call, so that no reward is
-    /// given twice.
+    /// Gives the player the reward for the current video. Null if no video is being shown. Set to null before the call, so that no reward
+    /// is given twice.
     /// </summary>
     private Action? _giveReward;
     private float? _videoShownAt;

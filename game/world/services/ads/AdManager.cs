@@ -16,7 +16,7 @@ public partial class AdManager : AbstractService, IService
     /// <summary>How long to wait for an advertising network to show an advertisement or to report a failure, in seconds.</summary>
     private const float ResponseTimeout = 30;
 
-    /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>
+    /// <summary>Calls to the advertising service that are delayed until it has started, or null if there are none.</summary>
     private Action? _pendingCalls;
     private bool _hasStarted;
 

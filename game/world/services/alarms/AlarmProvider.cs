@@ -35,7 +35,7 @@ public class AlarmProvider : AbstractService, IService
     /// <summary>Returns the time until an alarm expires: negative if it has already expired, 0 if it is not set.</summary>
     public TimeSpan remainingTime(ulong id) => activeAlarms.ContainsKey(id) ? expirationTime(id) - Clock.UtcNow : TimeSpan.Zero;
 
-    /// <summary>Returns when an alarm expires, or the current time if the alarm is not set.</summary>
+    /// <summary>Returns the time at which an alarm expires, or the current time if the alarm is not set.</summary>
     public DateTime expirationTime(ulong id) =>
         activeAlarms.TryGetValue(id, out var alarm) ? alarm.activationTime + alarm.duration : Clock.UtcNow;
 

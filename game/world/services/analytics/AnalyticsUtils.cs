@@ -43,7 +43,7 @@ public static partial class AnalyticsUtils
     }
 
     /// <summary>
-    /// Reports what the player has harvested since picking up the harvester. Does nothing if they have not harvested anything.
+    /// Reports to analytics what the player has harvested since picking up the harvester. Does nothing if they have not harvested anything.
     /// </summary>
     public static void SendHarvestEvent()
     {
@@ -58,7 +58,7 @@ public static partial class AnalyticsUtils
         Send("harvest", values);
     }
 
-    /// <summary>Reports that the player has used a button in a menu.</summary>
+    /// <summary>Reports to analytics that the player has used a button in a menu.</summary>
     public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
     public static void SendTutorialEvent(int tutorialStep, string id, string type) =>
@@ -70,14 +70,14 @@ public static partial class AnalyticsUtils
     public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
         SendOrderEvent("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    /// <summary>Reports that the player has reached a level of an item for the first time.</summary>
+    /// <summary>Reports to analytics that the player has reached a level of an item for the first time.</summary>
     public static void SendDiscoverEvent(string itemId, int itemLevel) =>
         Send("discover", new() { ["item_fid"] = itemId, ["item_level"] = $"{itemLevel}" });
 
     public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount) =>
         SendSpending(type, itemId, $"{itemLevel}", amount);
 
-    /// <summary>Reports that the player has spent gold on something other than an item.</summary>
+    /// <summary>Reports to analytics that the player has spent gold on something other than an item.</summary>
     public static void SendEconSpendEvent(string type, int amount) => SendSpending(type, null, null, amount);
 
     public static void SendEconEarnEvent(string type, string itemId, int itemLevel, int amount)

@@ -16,7 +16,9 @@ public static class AttributionEventUtils
     /// <summary>The time of the player's first session, the number of purchases, and which milestones have been reported.</summary>
     public static InnerMetrics Metrics => PlayerUtils.game.player.metrics ??= new InnerMetrics { FirstSession = Clock.Now };
 
-    /// <summary>Reports a start of the game on the seventh or thirtieth day after the first session.</summary>
+    /// <summary>
+    /// Reports to the attribution providers that the player has started the game on the seventh or thirtieth day after the first session.
+    /// </summary>
     public static void OnLaunch()
     {
         var days = (Clock.Now - Metrics.FirstSession).TotalDays;
@@ -72,7 +74,10 @@ public static class AttributionEventUtils
         }
     }
 
-    /// <summary>Sends events to the analytics service, whose attribution adapter forwards only the configured events.</summary>
+    /// <summary>
+    /// Sends events to the analytics service, which forwards them to the attribution provider if they are listed in the provider's
+    /// settings.
+    /// </summary>
     public static class Adjust
     {
         public static void _OnLaunchDay7() => Send(EventDay7);
@@ -86,7 +91,7 @@ public static class AttributionEventUtils
         private static void Send(string name) => GameServices.GetAnalytics().TrackEvent(name);
     }
 
-    /// <summary>Sends events through the framework's attribution service.</summary>
+    /// <summary>Sends events directly to the framework's attribution service.</summary>
     public static class KRVNAttribution
     {
         public static void _OnFirstTimePurchase() => Send(EventFirstPurchase);

@@ -57,7 +57,8 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     }
 
     /// <summary>
-    /// Gives the player what they have paid for, but only once per transaction. Returns whether it has been saved to disk.
+    /// Grants the goods that the player has paid for, but only once per transaction. Returns true if they have been granted, now or
+    /// earlier, and saved to disk.
     /// </summary>
     public static bool TryGivePurchase(string transactionId, (string? Product, int Amount)[] goods)
     {
@@ -96,7 +97,9 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return item.Product == GoldId || ConfigUtils.config.products.ContainsKey(item.Product);
     }
 
-    /// <summary>Gives the player all of the goods, or nothing if any product is unknown or any amount is invalid.</summary>
+    /// <summary>
+    /// Gives the player all of the goods. Returns false and gives nothing if any product is unknown or any amount is invalid.
+    /// </summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
         if (!Array.TrueForAll(goods, IsKnownItem))

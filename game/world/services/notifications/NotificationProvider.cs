@@ -130,7 +130,10 @@ public partial class NotificationProvider : AbstractService, INotification
         _notificationService.Schedule(notification);
     }
 
-    /// <summary>Removes visible notifications, and resets the stored times of notifications that have not appeared yet.</summary>
+    /// <summary>
+    /// Removes visible notifications, and resets the stored times of pending ones. Only <see cref="ClearBadge"/> also cancels the pending
+    /// ones.
+    /// </summary>
     public void CancelAll()
     {
         ResetIfPending(ref day1timestamp);

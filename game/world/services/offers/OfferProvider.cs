@@ -107,7 +107,7 @@ public class OfferProvider : AbstractService, IService
         return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
-    /// <summary>The schedule for offering a pack, which consists of two separate periods.</summary>
+    /// <summary>The two periods in which a pack is offered.</summary>
     /// <param name="LastChanceDelay">The minimum time between the starts of the two periods.</param>
     private readonly record struct OfferSchedule(
         string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)

@@ -28,7 +28,8 @@ public static partial class OrderBalance
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
     /// <summary>
-    /// Returns the function that calculates the ordered amount for an order number. The last function applies to all higher order numbers.
+    /// Returns the function that calculates how much of a product the order with the given number requires. Orders after the end of the
+    /// curve use its last function.
     /// </summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegmentIndex(orderNum)].Function;
@@ -46,12 +47,12 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns the value of a sine wave that is added to the amount of a product, so that the amount varies from order to order. Each
-    /// product has its own wavelength.
+    /// Returns the value of a sine wave, which is added to the ordered amount so that it varies from order to order. Each product has its
+    /// own wavelength.
     /// </summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
-        // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
+        // Despite their names, the period coefficient is the amplitude of the wave, and the amplitude coefficient is its frequency.
         var product = ProductUtils.GetProductConfig(resourceType);
         return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }

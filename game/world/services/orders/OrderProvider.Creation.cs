@@ -14,7 +14,7 @@ public partial class OrderProvider
     /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>The number of orders with one of the customer's own texts for each order with a general text, on average.</summary>
+    /// <summary>The average ratio of orders with one of the customer's own texts to orders with a general text.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
@@ -45,7 +45,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(orderId, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns how the products of the current order are selected, such as <see cref="OrderType_random"/>.</summary>
+    /// <summary>Returns how the products of the order that is being created are selected, such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -104,7 +104,7 @@ public partial class OrderProvider
 
     public int getNewOrderId() => ++Orders.lastGivenOrderId;
 
-    /// <summary>Returns the index of a random customer who has no open order and is not the one that was served last.</summary>
+    /// <summary>Returns the index of a random customer who has no open order and was not the last one to be served.</summary>
     public int getRandomCustomer()
     {
         var factory = CustomerVisualFactory.Instance;

@@ -26,7 +26,7 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>Returns the orders that the oldest version of the game has stored, except those that have expired.</summary>
+    /// <summary>Returns the orders that were stored by the oldest version of the game, except expired and invalid ones.</summary>
     private IEnumerable<OrderData> ReadOldOrders()
     {
         var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];

@@ -18,11 +18,11 @@ public class HarvestData
     public int strawberryAmount;
     public int watermelonAmount;
 
-    /// <summary>The fill levels of all harvested crops, added up. A full crop counts as 1.</summary>
+    /// <summary>The sum of the fill levels of all harvested crops. A crop with as much fruit as it can bear counts as 1.</summary>
     public float ripeness;
     public int plantCount;
 
-    /// <summary>Returns a reference to the field that counts the fruit of a crop.</summary>
+    /// <summary>Returns a reference to the field that counts the harvested fruit of one kind of crop.</summary>
     internal delegate ref int CropCounter(HarvestData harvest);
 
     /// <summary>Maps the ID of each crop to the field that counts its fruit. Analytics events contain the crops in this order.</summary>

@@ -23,7 +23,8 @@ public class SessionData
     public string endGameType = "endg";
 
     /// <summary>
-    /// Whether the end of the session has been reported to analytics. If so, a new session starts when the player returns to the game.
+    /// Whether a new session starts when the player returns to the game, because the end of the current one has already been reported to
+    /// analytics.
     /// </summary>
     public bool canResumeFromBackground;
 }

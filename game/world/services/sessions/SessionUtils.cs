@@ -93,7 +93,7 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>Returns how many yields of fruit all plants of a kind produce per minute in total.</summary>
+    /// <summary>Returns how many times per minute fruit grows on the plants of a kind, added up for all of these plants.</summary>
     public static float GetCpmForPlantType(string id)
     {
         var yieldsPerMinute = 0f;

@@ -154,7 +154,7 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
-    /// <summary>Returns the paid purchases of a product that the store still lists, oldest first.</summary>
+    /// <summary>Returns the stored purchases of a product that the player has paid for, oldest first.</summary>
     private static PurchaseInfo[] GetPaidOrders(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
+/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that the player was away.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
     /// <summary>The timer value that marks a boost as permanent.</summary>

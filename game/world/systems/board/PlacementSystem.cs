@@ -33,9 +33,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Marks a dropped item to be merged with the item on the target cell. The merge takes place later in the same frame.
+    /// Marks a dropped item to be merged with the item on the target cell, later in the same frame. Returns false if the items cannot be
+    /// merged.
     /// </summary>
-    /// <returns>Whether the items can be merged.</returns>
     public bool Merge(Entity entity, Entity? targetEntity)
     {
         if (targetEntity == null || entity.placement.position != targetEntity.gridElement.origin || !CanMerge(entity, targetEntity))

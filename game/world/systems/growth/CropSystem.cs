@@ -24,7 +24,8 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
     }
 
     /// <summary>
-    /// Advances a crop by the time of one frame, in seconds. A plant gets at most one yield of fruit, and any time beyond it is discarded.
+    /// Advances a crop by the duration of one frame, in seconds. A plant bears fruit at most once in this time, and the rest of the time is
+    /// discarded.
     /// </summary>
     public void AddTime(Entity entity, float seconds)
     {

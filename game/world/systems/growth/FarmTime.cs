@@ -15,8 +15,8 @@ internal static class FarmTime
     private static int TimeBoost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
     /// <summary>
-    /// Converts a duration on the farm to the time that the player has to wait, in seconds. This is shorter if the player owns the time
-    /// boost.
+    /// Converts a duration on the farm to the time that the player has to wait, in seconds. The waiting time is shorter if the player owns
+    /// the time boost.
     /// </summary>
     public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
 

@@ -58,7 +58,9 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         return seed;
     }
 
-    /// <summary>Starts to move and rotate a seed. The animations continue until the seed has been caught or has left the screen.</summary>
+    /// <summary>
+    /// Starts moving and rotating a flying seed. The animations continue until the seed has been caught or has left the screen.
+    /// </summary>
     /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
@@ -79,7 +81,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.MoveY(seedObject, seedObject.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
-    /// <summary>Moves a seed to the left and to the right in turn, until it has been caught or has left the screen.</summary>
+    /// <summary>Moves a seed alternately to the left and to the right, until it has been caught or has left the screen.</summary>
     public void SlideX(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -114,7 +116,8 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether the seed is not displayed or has left the screen. If it has left the screen, also destroys it after one second.
+    /// Returns whether a flying seed is not displayed or has left the screen. A seed that has left the screen is also destroyed one second
+    /// later.
     /// </summary>
     public bool isOut(Entity entity)
     {

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Removes the items that the player has sold or destroyed with the info panel, and pays for sold crops.</summary>
+/// <summary>Removes plants that the player has sold or destroyed with the info panel, and pays for the sold ones.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
     private Group _compostGroup = null!;

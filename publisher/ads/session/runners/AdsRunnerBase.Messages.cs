@@ -123,6 +123,7 @@ public abstract partial class AdsRunnerBase
     {
         if (DidTrackImpressionData == null)
         {
+            // Without subscribers, the revenue is not stored either.
             return;
         }
 

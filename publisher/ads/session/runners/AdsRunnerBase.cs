@@ -232,6 +232,8 @@ public abstract partial class AdsRunnerBase : IDisposable
         {
             _startReport.hasInvokedCallback = true;
             RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
+
+            // In passive mode, the player's consent is not known yet.
             if (consentManager.EnablePassiveMode)
             {
                 return;

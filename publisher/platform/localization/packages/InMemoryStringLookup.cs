@@ -39,7 +39,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
         var bestOffset = record.Value;
         var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
-        List<LocStringAttributes>? bestForms = bestDistance == null ? null : [NounBaseForm];
+        List<LocStringAttributes>? bestAttributes = bestDistance == null ? null : [NounBaseForm];
         foreach (var variation in record.Variations)
         {
             var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
@@ -47,13 +47,14 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
             {
                 bestOffset = variation.StringValue;
                 bestDistance = distance;
-                bestForms = variation.Attributes;
+                bestAttributes = variation.Attributes;
             }
         }
 
-        if (ignoreCase && bestForms != null)
+        if (ignoreCase && bestAttributes != null)
         {
-            CopyCases(bestForms, attributes);
+            // The caller inserts the words in the grammatical cases that the chosen variation requires.
+            CopyGrammaticalCases(bestAttributes, attributes);
         }
 
         return _package!.GetString(bestOffset);
@@ -107,7 +108,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
-    private static void CopyCases(List<LocStringAttributes> source, LocStringAttributes[] target)
+    private static void CopyGrammaticalCases(List<LocStringAttributes> source, LocStringAttributes[] target)
     {
         for (var i = 0; i < target.Length; i++)
         {

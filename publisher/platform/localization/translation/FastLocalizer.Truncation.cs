@@ -20,14 +20,14 @@ public partial class FastLocalizer
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {
-        modRange = Math.Max(0, modRange);
-        limit = Math.Max(0, limit);
-        if (str.Length <= (long)limit + modRange)
+        var targetLength = Math.Max(0, limit);
+        var tolerance = Math.Max(0, modRange);
+        if (str.Length <= (long)targetLength + tolerance)
         {
             return str;
         }
 
-        var end = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
+        var end = GetCharacterStart(str, FindTruncationPoint(str, targetLength, tolerance));
         var ellipsis = str[end] == ' ' ? " ..." : "...";
         return str[..end] + ellipsis;
     }

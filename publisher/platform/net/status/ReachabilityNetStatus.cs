@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -97,7 +96,7 @@ public class ReachabilityNetStatus : NetStatusCommon
         };
         if (subscribers != null)
         {
-            Log<ReachabilityNetStatus>.Trace(string.Create(CultureInfo.InvariantCulture, $"Firing event=({changeDescription})"));
+            Log<ReachabilityNetStatus>.Trace($"Firing event=({changeDescription})");
             subscribers.SafeInvoke(Log<ReachabilityNetStatus>.Instance, this, EventArgs.Empty);
         }
     }

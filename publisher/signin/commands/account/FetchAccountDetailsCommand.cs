@@ -41,6 +41,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             return AccountChangedError();
         }
 
+        // The same account may have received a new token in the meantime, which must be kept.
         var account = Account!;
         var isUnchanged = Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount);
         if (!isUnchanged)

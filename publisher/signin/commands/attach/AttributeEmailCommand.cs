@@ -82,28 +82,31 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
+    /// <summary>Makes the service attribute the e-mail address to the player, which records that the address belongs to them.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
     {
-        var account = Account!;
-        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
+        var accountAtRequest = Account!;
+        var result = await IdentityService.AttributeEmail(accountAtRequest.GameAccount!.PlayerId.Value, address, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue);
         }
 
-        if (!Context.IsSignedIn(account))
+        if (!Context.IsSignedIn(accountAtRequest))
         {
             return AccountChangedError();
         }
 
-        account = Account!;
-        var gameAccount = result.SuccessValue.GameAccount ?? account.GameAccount;
-        var userAccount = result.SuccessValue.UserAccount ?? account.UserAccount;
-        account.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
-        Context.SaveAndSetSession(account);
+        // The same account may have received a new token in the meantime, which must be kept.
+        var currentAccount = Account!;
+        var gameAccount = result.SuccessValue.GameAccount ?? currentAccount.GameAccount;
+        var userAccount = result.SuccessValue.UserAccount ?? currentAccount.UserAccount;
+        currentAccount.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
+        Context.SaveAndSetSession(currentAccount);
         return await CompleteIfAttributed(address);
     }
 
+    /// <summary>Ends the operation successfully if the account now contains an attributed e-mail address.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)

@@ -130,7 +130,9 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     }
 
     /// <summary>Moves the lines that are still needed to a new file, which contains no other lines.</summary>
-    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not need to be moved again.</remarks>
+    /// <remarks>
+    /// These jobs are the oldest, so they are sent together in the next batch. The new file can then be deleted without moving lines again.
+    /// </remarks>
     private void MoveNeededLines(JobFile file)
     {
         if (file == _currentFile)
@@ -141,17 +143,28 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         JobLine[] neededLines = [.. file.JobIds
             .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
             .Where((line, index) => IsNeeded(line.Id, file, index))];
+        WriteToSeparateFile(neededLines);
+    }
 
-        // Write to a new file, then continue with the current one.
+    /// <summary>Writes lines to a new file. The current file remains open for the lines that are written next.</summary>
+    private void WriteToSeparateFile(JobLine[] lines)
+    {
         var currentFile = _currentFile;
         var currentStream = _currentStream;
         _currentFile = null;
         _currentStream = null;
-        Write(neededLines);
-        Flush();
-        CloseStream();
-        _currentFile = currentFile;
-        _currentStream = currentStream;
+        try
+        {
+            // Write creates a file, because there is no current one.
+            Write(lines);
+            Flush();
+            CloseStream();
+        }
+        finally
+        {
+            _currentFile = currentFile;
+            _currentStream = currentStream;
+        }
     }
 
     /// <summary>Returns whether a line is the latest one for a job that is still needed.</summary>

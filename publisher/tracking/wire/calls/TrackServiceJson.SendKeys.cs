@@ -55,7 +55,7 @@ public partial class TrackServiceJson
             overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
 
     private static Task<SendKeyResult> CreateSendKeyError(string message) =>
-        Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
+        Task.FromResult(new SendKeyResult(new ErrorInfo(error: null, message)));
 
     /// <summary>Reads the send key from a response. If there is no key, the response contains a Boolean value instead.</summary>
     private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)

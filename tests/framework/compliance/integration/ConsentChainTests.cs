@@ -12,68 +12,62 @@ public sealed class ConsentChainTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// The reports contain the privacy string of the advertising industry. Its third character says whether the player has forbidden the
-    /// sale of their data.
+    /// European law requires consent to advertising, and Californian law allows players to forbid the sale of their data. The SDK receives
+    /// one combined decision, and the privacy string of the advertising industry, whose third character says whether the sale is forbidden.
     /// </summary>
     [Theory]
-    [InlineData("off", "never", "")]
-    [InlineData("off", "before", "1--- restored")]
-    [InlineData("off", "yes", "1YNN accepted")]
-    [InlineData("off", "refused", "1YYN refused")]
-    [InlineData("no settings", "yes", "1YNN refused")]
-    [InlineData("protected", "never", "refused")]
-    [InlineData("protected", "yes", "1YNN refused")]
-    [InlineData("free", "never", "accepted")]
-    [InlineData("free", "before", "1--- accepted")]
-    [InlineData("free", "refused", "1YYN refused")]
-    [InlineData("disabled", "disabled", "")]
-    public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string dataSale, string expected)
+    [InlineData("is not requested", "never applied", "")]
+    [InlineData("is not requested", "no longer applies", "1--- restored")]
+    [InlineData("is not requested", "allows the sale", "1YNN accepted")]
+    [InlineData("is not requested", "forbids the sale", "1YYN refused")]
+    [InlineData("has no settings", "allows the sale", "1YNN refused")]
+    [InlineData("is required", "never applied", "refused")]
+    [InlineData("is required", "allows the sale", "1YNN refused")]
+    [InlineData("is not required", "never applied", "accepted")]
+    [InlineData("is not required", "no longer applies", "1--- accepted")]
+    [InlineData("is not required", "forbids the sale", "1YYN refused")]
+    [InlineData("is disabled", "is disabled", "")]
+    public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string californianLaw, string expectedReports)
     {
-        var settings = new FakeSettingsAdapter(
-            europeanConsent == "no settings"
-                ? null
-                : new FakeUAConfig(enableCMPConsent: europeanConsent != "off", isGDPRUser: europeanConsent == "protected"));
-        var sale = new FakeConsentAdapter
+        var settings = new FakeSettingsAdapter(europeanConsent == "has no settings"
+            ? null
+            : new FakeUAConfig(enableCMPConsent: europeanConsent != "is not requested", isGDPRUser: europeanConsent == "is required"));
+        var saleConsent = new FakeConsentAdapter
         {
-            IsApplicable = dataSale is "yes" or "refused",
-            WasApplicable = dataSale == "before",
-            Consent = dataSale == "refused" ? ConsentStatus.Deny : ConsentStatus.NoResponse,
+            IsApplicable = californianLaw is "allows the sale" or "forbids the sale",
+            WasApplicable = californianLaw == "no longer applies",
+            Consent = californianLaw == "forbids the sale" ? ConsentStatus.Deny : ConsentStatus.NoResponse,
         };
+        var isDisabled = europeanConsent == "is disabled";
+        IComplianceAdapter[] adapters = isDisabled ? [] : [settings, saleConsent];
         var reports = new List<string>();
-        var adapters = new List<IComplianceAdapter>();
-        if (europeanConsent != "disabled")
-        {
-            adapters.Add(settings);
-        }
-
-        if (dataSale != "disabled")
-        {
-            adapters.Add(sale);
-        }
-
-        var chain = new TestChain(ComplianceServiceProxy.CreateService([.. adapters]), reports);
-        var hasStarted = false;
-        chain.WhenResolved(() => hasStarted = true);
+        var chain = new TestChain(ComplianceServiceProxy.CreateService(adapters), reports);
+        var hasSdkStarted = false;
+        chain.WhenResolved(() => hasSdkStarted = true);
         chain.Initialize();
-        sale.Resolve();
-        Assert.Equal(europeanConsent == "disabled", hasStarted);
+
+        // The SDK waits for both decisions.
+        saleConsent.Resolve();
+        Assert.Equal(isDisabled, hasSdkStarted);
         settings.DeliverSettings();
-        Assert.True(hasStarted);
-        Assert.Equal(expected, string.Join(' ', reports.Order(StringComparer.Ordinal)));
+        Assert.True(hasSdkStarted);
+        Assert.Equal(expectedReports, string.Join(' ', reports.Order(StringComparer.Ordinal)));
     }
 
+    /// <summary>The SDK has already received the earlier decision, and cannot change it while it is running.</summary>
     [Fact]
     public void ALaterChangeAppliesAtTheNextStart()
     {
-        var sale = new FakeConsentAdapter { IsApplicable = true };
+        var saleConsent = new FakeConsentAdapter { IsApplicable = true };
         var reports = new List<string>();
-        var integration = new DataSaleIntegration(ComplianceServiceProxy.CreateService(sale), reports);
+        var integration = new DataSaleIntegration(ComplianceServiceProxy.CreateService(saleConsent), reports);
         Assert.Equal("1---", integration.GetIABUSPrivacyString());
         integration.Initialize();
-        sale.ChangeConsent(ConsentStatus.Deny);
+        saleConsent.ChangeConsent(ConsentStatus.Deny);
         Assert.False(integration.IsResolved);
-        sale.Resolve();
-        sale.ChangeConsent(ConsentStatus.Accept);
+        saleConsent.Resolve();
+
+        saleConsent.ChangeConsent(ConsentStatus.Accept);
         Assert.False(integration.IsAccepted!.Value);
         Assert.Equal(ConsentStatus.Accept, integration.Data!.Value);
         Assert.Equal(["1YYN"], reports);
@@ -87,42 +81,48 @@ public sealed class ConsentChainTests : IDisposable
         Assert.Equal(2, new TestChain(service, []).GetIntegrations().Length);
     }
 
+    /// <summary>
+    /// On the consent platform, the player has allowed this SDK but not another one. This decision counts only if the platform is ready.
+    /// Otherwise, the general consent counts.
+    /// </summary>
     [Theory]
-    [InlineData("legacy", ConsentStatus.Deny, false)]
-    [InlineData("legacy", ConsentStatus.NoResponse, true)]
-    [InlineData("unsupported", ConsentStatus.Accept, true)]
-    [InlineData("failed", ConsentStatus.Deny, false)]
-    [InlineData("ready", ConsentStatus.Deny, true)]
-    [InlineData("free", ConsentStatus.Deny, null)]
-    public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
+    [InlineData("The studio's dialog is used.", ConsentStatus.Deny, false)]
+    [InlineData("The studio's dialog is used.", ConsentStatus.NoResponse, true)]
+    [InlineData("The platform is unsupported.", ConsentStatus.Accept, true)]
+    [InlineData("The platform has failed.", ConsentStatus.Deny, false)]
+    [InlineData("The platform is ready.", ConsentStatus.Deny, true)]
+    [InlineData("No consent is required.", ConsentStatus.Deny, null)]
+    public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus generalConsent, bool? isSdkAllowed)
     {
-        var consentAdapter = new FakeConsentAdapter
+        var generalConsentAdapter = new FakeConsentAdapter
         {
-            IsApplicable = situation != "free",
-            UseLegacyConsent = situation == "legacy",
-            Consent = consent,
+            IsApplicable = situation != "No consent is required.",
+            UseLegacyConsent = situation == "The studio's dialog is used.",
+            Consent = generalConsent,
         };
-        var features = new FeatureAvailabilityData(
+        var sdkConsents = new FeatureAvailabilityData(
             [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
-        var options = situation switch
+        var platformOptions = situation switch
         {
-            "unsupported" => MockOptions.None,
-            "ready" => MockOptions.Supports | MockOptions.ShouldInitialize,
+            "The platform is unsupported." => MockOptions.None,
+            "The platform is ready." => MockOptions.Supports | MockOptions.ShouldInitialize,
             _ => MockOptions.Supports,
         };
-        var platform = new MockAdapter(options, features);
         Preferences.SetInt("cmp_consent_collected", 1);
-        var service = ConsentServiceTests.StartService(new CMPService(platform));
+        var platformService = ConsentServiceTests.StartService(new CMPService(new MockAdapter(platformOptions, sdkConsents)));
         var integration = new FirebaseIntegration();
-        integration.SetComplianceService(ComplianceServiceProxy.CreateService(consentAdapter));
-        integration.SetCMPService(service);
+        integration.SetComplianceService(ComplianceServiceProxy.CreateService(generalConsentAdapter));
+        integration.SetCMPService(platformService);
         integration.Initialize();
-        consentAdapter.Resolve();
-        service.Initialize(null);
+        generalConsentAdapter.Resolve();
+        platformService.Initialize(null);
         Assert.True(integration.IsResolved);
-        Assert.Equal(expected, integration.IsAccepted);
+        Assert.Equal(isSdkAllowed, integration.IsAccepted);
     }
 
+    /// <summary>Combines three integrations, of which two are the same.</summary>
+    /// <param name="service">The service that contains the decisions, or null to create a chain without integrations.</param>
+    /// <param name="reports">Receives everything that is reported to the SDK.</param>
     private sealed class TestChain(IComplianceService? service, List<string> reports) : ComplianceChainIntegration
     {
         protected override void SetupIntegrations()

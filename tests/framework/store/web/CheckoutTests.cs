@@ -9,12 +9,13 @@ namespace Framework.Tests.Store.Web;
 /// <summary>Tests the checkout inside the game with a simulated web view.</summary>
 public sealed class CheckoutTests : IDisposable
 {
-    private static readonly Dictionary<string, Action<FakeWebView>> CloseActions = new()
+    /// <summary>All events that close the checkout, by name.</summary>
+    private static readonly Dictionary<string, Action<FakeWebView>> ClosingEvents = new()
     {
-        ["returns"] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
-        ["has returned"] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
-        ["fails"] = static page => page.RaiseLoadingFailed(),
-        ["is closed"] = static page => page.ShouldClose!(),
+        ["The store returns to the game."] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
+        ["The return page has loaded."] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
+        ["A page fails to load."] = static page => page.RaiseLoadingFailed(),
+        ["The player closes the view."] = static page => page.ShouldClose!(),
     };
 
     private readonly HeadlessHost _host = new();
@@ -26,8 +27,9 @@ public sealed class CheckoutTests : IDisposable
     {
         PlatformServices.CreateWebView = _ =>
         {
-            _webViews.Add(new FakeWebView());
-            return _webViews[^1];
+            var webView = new FakeWebView();
+            _webViews.Add(webView);
+            return webView;
         };
         _checkout.Initialize();
         _checkout.OnWebviewClosed += (_, _) => _closedCount++;
@@ -35,37 +37,52 @@ public sealed class CheckoutTests : IDisposable
         _checkout.OpenWebview("https://store.example/checkout");
     }
 
+    private FakeWebView WebView => _webViews[0];
+
     private static bool IsLoading => SceneObject.Find("loading") != null;
 
     public void Dispose() => _host.Dispose();
 
-    [Theory]
-    [InlineData("returns")]
-    [InlineData("has returned")]
-    [InlineData("fails")]
-    [InlineData("is closed")]
-    public void EachWayToCloseIsReportedOnceAndRestoresTheScreen(string closeAction)
+    [Fact]
+    public void ThePageIsHiddenUntilItHasLoaded()
     {
-        _webViews[0].RaisePageFinished(200, "about:blank");
-        Assert.Equal(0, _webViews[0].Alpha);
-        _webViews[0].RaisePageFinished(200, "https://store.example/checkout");
-        Assert.Equal(1, _webViews[0].Alpha);
-        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
-        _checkout.OpenWebview("https://store.example/other");
+        WebView.RaisePageFinished(200, "about:blank");
+        Assert.Equal(0, WebView.Alpha);
+        WebView.RaisePageFinished(200, "https://store.example/checkout");
+        Assert.Equal(1, WebView.Alpha);
+    }
 
-        CloseActions[closeAction](_webViews[0]);
-        foreach (var laterAction in CloseActions.Values)
+    [Theory]
+    [InlineData("The store returns to the game.")]
+    [InlineData("The return page has loaded.")]
+    [InlineData("A page fails to load.")]
+    [InlineData("The player closes the view.")]
+    public void ClosingIsReportedOnceAndRestoresTheScreen(string closingEvent)
+    {
+        WebView.RaisePageFinished(200, "https://store.example/checkout");
+        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
+
+        ClosingEvents[closingEvent](WebView);
+
+        // Later events have no effect.
+        foreach (var raiseLaterEvent in ClosingEvents.Values)
         {
-            laterAction(_webViews[0]);
+            raiseLaterEvent(WebView);
         }
 
         _checkout.CloseWebview();
         _host.RunFrames();
         Assert.Equal(1, _closedCount);
-        Assert.Single(_webViews);
         Assert.Equal(ScreenOrientation.Portrait, Screen.Orientation);
         Assert.False(Screen.CanRotateToLandscapeLeft);
         Assert.False(IsLoading);
+    }
+
+    [Fact]
+    public void OnlyOneCheckoutCanBeOpen()
+    {
+        _checkout.OpenWebview("https://store.example/other");
+        Assert.Single(_webViews);
     }
 
     [Fact]
@@ -73,11 +90,11 @@ public sealed class CheckoutTests : IDisposable
     {
         _host.Run(29);
         Assert.True(IsLoading);
-        Assert.Equal(0, _webViews[0].Alpha);
+        Assert.Equal(0, WebView.Alpha);
         _host.Run(2);
         Assert.False(IsLoading);
-        Assert.Equal(1, _webViews[0].Alpha);
-        Assert.True(_webViews[0].ShowsToolbar);
+        Assert.Equal(1, WebView.Alpha);
+        Assert.True(WebView.ShowsToolbar);
     }
 
     private sealed class FakeWebView : IWebView

@@ -94,9 +94,9 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
         }
     }
 
-    private ConditionalExprScope<T> AddGroup(string opr, IEnumerable<string> expressions)
+    private ConditionalExprScope<T> AddGroup(string logicalOperator, IEnumerable<string> expressions)
     {
-        _tokens.Add($"{opr} {string.Join($" {opr} ", expressions)}");
+        _tokens.Add($"{logicalOperator} {string.Join($" {logicalOperator} ", expressions)}");
         return this;
     }
 }

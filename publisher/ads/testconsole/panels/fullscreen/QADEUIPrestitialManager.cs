@@ -10,7 +10,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         var panel = new QADEUIPrestitialManager();
         return panel.BuildPanel(
             "Prestitial",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildImpressionButton());
     }

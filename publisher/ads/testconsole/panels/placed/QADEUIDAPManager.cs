@@ -38,7 +38,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(250),
             Ui.Switch("Run automatically", out panel.frameToggle),
             panel.BuildImpressionButton());
@@ -53,7 +54,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildSmallPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(150));
     }
 
