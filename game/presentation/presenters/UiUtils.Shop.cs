@@ -134,11 +134,11 @@ public static partial class UiUtils
             UpdatePriceOrLock(node, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
-        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (node, id, decoration) =>
+        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (node, id, item) =>
         {
-            node.SetValue("name", decoration.name);
+            node.SetValue("name", item.name);
             node.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-            UpdatePriceOrLock(node, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
+            UpdatePriceOrLock(node, DecorationUtils.IsDecorationUnlocked(id), item.purchaseCost, item.unlockLevel);
         });
 
         public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (node, id, animal) =>
