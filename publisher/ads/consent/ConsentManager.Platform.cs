@@ -105,8 +105,7 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must delete the decisions stored on this device, because the ad servers have no decisions of
-    /// this player.
+    /// Returns whether to delete the consent decisions stored on this device, because the ad servers have no decisions for this player.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
@@ -128,9 +127,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must restore the player's decisions. This is the case if the decisions on this device belong to
-    /// another player or are older than those on the ad servers, or if either time is unknown.
+    /// Returns whether to replace the consent decisions on this device with those from the ad servers, because the local ones belong to
+    /// another player or are outdated.
     /// </summary>
+    /// <remarks>If either time is unknown, the local decisions count as outdated.</remarks>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
         if (string.IsNullOrWhiteSpace(config.ControllerId))

@@ -4,9 +4,10 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Add a single instance to a
-/// scene object. Must be used on the main thread.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Must be used on the main
+/// thread.
 /// </summary>
+/// <remarks>Add a single instance to a scene object.</remarks>
 public sealed partial class QADEManager : Component, IDisposable
 {
     private const string Tag = "QADEManager";

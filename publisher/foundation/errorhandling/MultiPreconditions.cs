@@ -22,7 +22,7 @@ public partial struct MultiPreconditions
 
     public readonly PreconditionsResult AsPreconditionsResult() => new(_errorMessage?.ToString());
 
-    /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
+    /// <summary>Adds the error message of a failed check to <see cref="ErrorMessage"/>. Returns the given result.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
         if (result.ErrorMessage == null)

@@ -165,7 +165,7 @@ public partial class JsonReader
         return true;
     }
 
-    /// <summary>Appends the following digits to <paramref name="value"/>, and returns how many digits were appended.</summary>
+    /// <summary>Reads the next digits and appends them to <paramref name="value"/>. Returns how many digits were read.</summary>
     private int AppendDigits(ref double value)
     {
         var start = _position;

@@ -6,8 +6,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Any text written before the
-/// exception is kept.
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order, but keeps the text written so
+/// far.
 /// </summary>
 public class JsonWriter : IJsonWriter
 {
@@ -213,9 +213,7 @@ public class JsonWriter : IJsonWriter
         WriteLineBreak();
     }
 
-    /// <summary>
-    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
-    /// </summary>
+    /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
     internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
     internal void CloseGroup(char bracket)

@@ -82,13 +82,13 @@ public partial class AuthenticationFlowContext : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Stores an account and makes it the current session.</summary>
+    /// <summary>Stores an account on this device and makes it the signed-in account.</summary>
     public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: false);
 
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: true);
 
-    /// <summary>Signs out the current account. The account remains stored on this device.</summary>
+    /// <summary>Signs out the player. The account remains stored on this device.</summary>
     public void ClearSession()
     {
         var account = Account;
@@ -102,7 +102,9 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Deletes an account that the service no longer accepts. Signs it out first if it is signed in.</summary>
+    /// <summary>
+    /// Deletes an account that the service no longer accepts. If the player is signed in to this account, signs them out first.
+    /// </summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
         if (IsSignedIn(account))
@@ -132,8 +134,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first notification after they are enabled covers all changes made in
-    /// the meantime.
+    /// Enables or disables notifications about account changes. The first notification after they are enabled again covers all changes made
+    /// while they were disabled.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {

@@ -4,7 +4,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Reports the steps of migrations to the publisher's tracking service.</summary>
+/// <summary>Uses the publisher's tracking service to log an event for each step of an account migration.</summary>
 public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
 {
     public const string CounterMigrate = "qis_migration";

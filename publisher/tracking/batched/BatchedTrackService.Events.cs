@@ -129,7 +129,7 @@ public partial class BatchedTrackService
         return new TrackMultiResult(new ErrorInfo<TrackCallDroppedCause>(cause.Value, causeMessage), isRetryable: false);
     }
 
-    /// <summary>Logs each event or track call in a list, and returns the combined result.</summary>
+    /// <summary>Logs all items of a list, which are either events or track calls. Returns the combined result.</summary>
     /// <param name="createError">Creates the result if an item could not be logged.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,

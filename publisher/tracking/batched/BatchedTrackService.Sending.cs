@@ -109,8 +109,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait. This is the case if the server would currently reject the batch, or if the configuration that
-    /// disables events has not been received yet.
+    /// Returns whether a batch must wait, because it cannot be sent yet or because the list of disabled events has not been received yet.
     /// </summary>
     private bool ShouldDelayBatch()
     {

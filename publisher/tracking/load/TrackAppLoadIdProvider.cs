@@ -21,8 +21,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest warm ID, which the game receives when it is resumed. The value is deleted as soon as the events
-    /// about the ID have been logged.
+    /// The preference key for the latest app load ID created while the game was running ("warm ID"). Deleted once the events about the ID
+    /// have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";

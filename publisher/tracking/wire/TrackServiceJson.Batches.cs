@@ -141,7 +141,8 @@ public partial class TrackServiceJson
     }
 
     /// <summary>
-    /// Writes the request on a worker thread, and again if another player has signed in during that time. Then sends the request.
+    /// Writes the request on a worker thread, then sends it. If another player signs in while the request is being written, it is written
+    /// again for them.
     /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {

@@ -119,9 +119,9 @@ public sealed class OrderUIController
         var lastItem = isTimerVisible ? _orderRewarded : _orderTimer;
         var secondToLastItem = isTimerVisible ? _orderTimer : _orderRewarded;
         lastItem.MoveToLast();
-        secondToLastItem.MoveTo(lastItem.SiblingIndex - 1);
+        secondToLastItem.SetSiblingIndex(lastItem.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
-        _dailyChallengeItem.MoveTo(1);
+        _dailyChallengeItem.SetSiblingIndex(1);
     }
 
     private void OnOrdersUpdated()

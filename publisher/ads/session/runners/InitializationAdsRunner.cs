@@ -124,7 +124,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         ReportFailure(newPlayer, failure.ErrorMessage);
     }
 
-    /// <summary>Reports a failure as the result of starting the session, or of switching to another player.</summary>
+    /// <summary>Reports that the session could not be started, or that it could not switch to another player.</summary>
     private static void ReportFailure(UserContext? newPlayer, string? error)
     {
         if (newPlayer == null)

@@ -75,8 +75,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
     /// <summary>
-    /// Returns how well the base string matches the required grammatical forms, or null if any matching variation is better. Lower values
-    /// are better.
+    /// Returns how much the base string differs from the required grammatical forms, or null if any matching variation is better.
     /// </summary>
     /// <remarks>Only the base string of a noun competes with the variations.</remarks>
     private static int? GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
@@ -86,9 +85,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return isNoun && attributes[0].Matches(NounBaseForm, ignoreCase, ref distance) ? distance : null;
     }
 
-    /// <summary>
-    /// Returns how well a variation matches the required grammatical forms, or null if it cannot be used. Lower values are better.
-    /// </summary>
+    /// <summary>Returns how much a variation differs from the required grammatical forms, or null if it cannot be used.</summary>
     private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {
         if (candidate?.Count != attributes.Length)

@@ -16,7 +16,9 @@ public partial class FastLocalizer
         ["zh_CN"] = ZeroWidthSpace,
     };
 
-    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
+    /// <summary>
+    /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
+    /// </summary>
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {

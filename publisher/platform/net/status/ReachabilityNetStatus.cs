@@ -57,7 +57,9 @@ public class ReachabilityNetStatus : NetStatusCommon
         return Task.CompletedTask;
     }
 
-    /// <summary>Returns whether the device is online. Checks the device first, unless periodic checks are running.</summary>
+    /// <summary>
+    /// Returns whether the device is online. Checks the connection now, unless periodic checks already keep the status up to date.
+    /// </summary>
     public bool GetLatestOnlineStatus()
     {
         if (!IsDisposed && !_isMonitoring)

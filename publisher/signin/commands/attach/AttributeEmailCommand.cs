@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Asks the player to confirm which e-mail address belongs to them in this game ("attribution").</summary>
+/// <summary>Lets the player confirm or change the e-mail address to use in this game ("attribution").</summary>
 public sealed class AttributeEmailCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailAttribution;
@@ -33,7 +33,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Attributes an e-mail address to the player after they have confirmed or entered it.</summary>
+    /// <summary>
+    /// Handles the address submitted by the player. A new address replaces the current one. Otherwise, the current address is verified if
+    /// necessary, and marked as confirmed.
+    /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
@@ -82,7 +85,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
-    /// <summary>Makes the service attribute the e-mail address to the player, which records that the address belongs to them.</summary>
+    /// <summary>Informs the identity service that the player has confirmed the e-mail address, and updates the signed-in account.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
     {
         var accountAtRequest = Account!;
@@ -106,7 +109,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return await CompleteIfAttributed(address);
     }
 
-    /// <summary>Ends the operation successfully if the account now contains an attributed e-mail address.</summary>
+    /// <summary>Returns success if the account's e-mail address is now marked as confirmed, after asking about marketing e-mail.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in a stored account by exchanging its token for a new one.</summary>
+/// <summary>Signs in to a stored account by exchanging its token for a new one.</summary>
 public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {

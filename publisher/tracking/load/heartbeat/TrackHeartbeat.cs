@@ -62,7 +62,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
         _batchedTrackService.OnBatchFlush += OnBatchFlush;
     }
 
-    /// <summary>The scheduler that triggers the reports, or null if a constructor argument was missing.</summary>
+    /// <summary>Triggers the periodic reports. Null if a required constructor argument was null.</summary>
     public PeriodicJobSchedulerBase? JobScheduler { get; }
 
     public TrackHeartbeatSettings? Settings { get; }
@@ -98,7 +98,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
     }
 
     /// <summary>
-    /// Stops the reports after repeated failures to send a batch with normal priority, and restarts them after a success.
+    /// Stops the periodic reports if batches with normal priority repeatedly cannot be sent, and restarts them after a success.
     /// </summary>
     private void OnBatchFlush(object? sender, OnBatchFlushEventArgs args)
     {

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
+/// <summary>Manages the files in which jobs are stored. Must not be used by several threads at the same time.</summary>
 /// <remarks>
 /// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. At worst, a job is
 /// found in two files after a restart, but it is loaded only once.
@@ -98,7 +98,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Logs an exception. Missing and inaccessible folders do not count as errors.</summary>
+    /// <summary>Logs an exception as an error, or only as information if a folder is missing or inaccessible.</summary>
     public static void Report(Exception e, string message, string? accessMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
@@ -129,7 +129,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.NeededLineCount++;
     }
 
-    /// <summary>Moves the lines that are still needed to a new file, which contains no other lines.</summary>
+    /// <summary>Copies the lines that are still needed to a separate new file, so that the given file can be deleted.</summary>
     /// <remarks>
     /// These jobs are the oldest, so they are sent together in the next batch. The new file can then be deleted without moving lines again.
     /// </remarks>

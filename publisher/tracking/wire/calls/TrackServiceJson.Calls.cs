@@ -82,8 +82,7 @@ public partial class TrackServiceJson
     private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
     /// <summary>
-    /// Starts the JSON object of a request and writes the data of a call. The caller must complete the object. Returns null if the data is
-    /// invalid.
+    /// Writes the data of a call to a new JSON object, which the caller must complete. Returns null if the data is invalid.
     /// </summary>
     private JsonFragment? CreateRequest(
         TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)

@@ -74,7 +74,7 @@ public partial class TrackServiceJson
     /// <param name="QTrackEvent">The event type detected by the server.</param>
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
-        /// <summary>Whether the server did not store the event at all.</summary>
+        /// <summary>Whether the server did not store the event. If false, the event was stored despite an error.</summary>
         public bool IsRecordFullFailure => HttpCode >= (int)HttpStatusCode.BadRequest;
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)

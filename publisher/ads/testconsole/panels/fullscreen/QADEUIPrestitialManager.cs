@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests prestitial ads.</summary>
+/// <summary>The test panel for prestitial ads, which are shown before the game starts.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
     public static UiBuilder Build()

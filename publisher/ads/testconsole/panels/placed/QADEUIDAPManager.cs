@@ -18,7 +18,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Switches the automatic mode, which keeps an ad loaded and hides its icon while other objects cover the area of the icon.
+    /// The switch for the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -166,7 +166,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic mode, which keeps an ad loaded and shows or hides its icon.</summary>
+    /// <summary>
+    /// Starts or stops the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
+    /// </summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
@@ -341,7 +343,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the object that runs the automatic mode. It checks the centre and two corners of the icon's area for other objects.
+    /// Builds the object that shows and hides the ad's icon in automatic mode. The icon is hidden if other objects cover its centre or one
+    /// of two corners.
     /// </summary>
     private UiBuilder BuildFrame()
     {
