@@ -63,8 +63,8 @@ internal sealed class WebStoreService : Service
     };
 
     /// <summary>
-    /// Returns the URL of a page in the web store. The visit's ID is a secret, because it gives access to the player's account. It is sent
-    /// in the parameter "session_id", which logs mask.
+    /// Returns the URL of a page in the web store. The visit's ID is a secret, because anyone who knows it can buy in the player's name. It
+    /// is sent in the parameter "session_id", which logs mask.
     /// </summary>
     private static string GetPageUrl(WebStoreVisit visit, params string[] path)
     {

@@ -37,9 +37,7 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>
-    /// The error code that the program receives instead of each earned reward, or an empty string if rewards are accepted.
-    /// </summary>
+    /// <summary>The error code with which the plug-in rejects earned rewards, or an empty string to accept them.</summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

@@ -158,7 +158,9 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
-/// <summary>An ad with a reward for watching it to the end. Its events are sent as fields separated by colons, instead of JSON.</summary>
+/// <summary>
+/// An ad with a reward for watching it to the end. Most of its messages consist of fields separated by colons, instead of JSON.
+/// </summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;

@@ -6,7 +6,7 @@ namespace Outside.Cards;
 
 /// <summary>
 /// The panel in which the player chooses how to pay, while the game is paused. The panel belongs to the payment plug-in, so the game never
-/// receives the card's data.
+/// receives a card number.
 /// </summary>
 internal sealed class PaymentPanel
 {

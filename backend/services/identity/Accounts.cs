@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// A login that is attached to an account. Its properties, such as <see cref="IsVerified"/>, are only used for e-mail addresses.
+/// A login that is attached to an account. <see cref="IsVerified"/>, <see cref="IsOptedIn"/> and <see cref="IsAttributed"/> are only used
+/// for e-mail addresses.
 /// </summary>
 internal sealed record AttachedLogin(string Id, string? Name = null)
 {

@@ -33,8 +33,8 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     }
 
     /// <summary>
-    /// Checks the credentials of a login, and throws an error if they are wrong. E-mail addresses without credentials are accepted as
-    /// unverified.
+    /// Checks the credentials of a login, and throws an error if they are wrong. Older IDs have no credentials to check, and e-mail
+    /// addresses without a code or token are accepted as unverified.
     /// </summary>
     public LoginIdentity Verify(Login login) => login.Type switch
     {

@@ -130,7 +130,7 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         return !string.IsNullOrEmpty(adSlot);
     }
 
-    /// <summary>Returns whether calls are allowed. If not, logs the reason.</summary>
+    /// <summary>Returns whether the ad engine is initialized and advertisements are enabled. If not, logs the reason.</summary>
     protected bool EnsureIsInitializedAndEnabled()
     {
         if (!_service.IsInitialized)

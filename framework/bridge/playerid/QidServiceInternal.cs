@@ -21,8 +21,7 @@ internal sealed partial class QidServiceInternal
     private QApiService? _apiService;
 
     /// <summary>
-    /// The publisher ID (QID) that other services currently use. While a player is being migrated, the stored ID may already be the new
-    /// one.
+    /// The publisher ID (QID) that other services currently use. During a migration, the ID saved on disk may already be the new one.
     /// </summary>
     private string? _qid;
 

@@ -162,7 +162,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     }
 
     /// <summary>
-    /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
+    /// Sends a request with the studio's token. If the server rejects the token, sends the request once more with a new token.
     /// </summary>
     private void SendWithVJwtToken<TRes>(
         Action<VJwtToken, Action<TRes>, Action<URApiError>> sendRequest,

@@ -286,7 +286,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Reports the player's consents after they may have changed.</summary>
+    /// <summary>Raises <see cref="OnUpdateFeaturesAvailability"/> with the player's consents, which may have changed.</summary>
     private void DoUpdate(IReadOnlyList<ServiceConsent> consents)
     {
         var availability = GetFeatureAvailabilityData(consents);

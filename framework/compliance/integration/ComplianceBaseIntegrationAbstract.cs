@@ -45,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether the consent decision of an earlier start must be undone, instead of making a new decision.</summary>
+    /// <summary>Whether the consent decision of an earlier start no longer applies, so that the SDK must be reset.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -113,8 +113,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes to the callback whether the SDK has the player's consent, as soon as this has been decided, or immediately if it already has.
-    /// Returns whether the callback was called immediately.
+    /// Passes the decision about the player's consent to the callback, immediately if the decision has already been made. Returns whether
+    /// the callback was called immediately.
     /// </summary>
     public bool WhenApplied(Action<bool?>? callback)
     {
@@ -138,8 +138,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     protected abstract void Apply();
 
     /// <summary>
-    /// Initializes the integration, unless this has already happened. As soon as all flags are set, the integration decides whether the SDK
-    /// has the player's consent.
+    /// Initializes the integration, unless it is already initialized. When all flags of <paramref name="stateBag"/> are set, decides
+    /// whether the SDK has the player's consent.
     /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>

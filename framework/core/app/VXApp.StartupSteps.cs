@@ -102,9 +102,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>
-    /// Starts the last services as soon as the earlier services are loaded and the player's consents have been determined.
-    /// </summary>
+    /// <summary>Starts the last services if the earlier services are loaded and the player's consents have been determined.</summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized

@@ -128,7 +128,8 @@ public static class Cache
         : [];
 
     /// <summary>
-    /// Returns the cache files that can expire, or none if the cache's garbage collector has already run in this process.
+    /// Returns the cache files that may expire. Returns none if the garbage collector has already run in this process, unless
+    /// <paramref name="force"/> is set.
     /// </summary>
     /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
     /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>

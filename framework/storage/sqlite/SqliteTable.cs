@@ -10,7 +10,7 @@ public sealed class SqliteTable
         fields.Add(primaryKey);
     }
 
-    /// <summary>Copies the names and types of the columns, but not which of them can be null.</summary>
+    /// <summary>Creates a copy of a table description in which no column can be null.</summary>
     public SqliteTable(SqliteTable copyTable)
         : this(copyTable.name, copyTable.primaryKey.name, copyTable.primaryKey.type) =>
         fields.AddRange(copyTable.fields.Skip(1).Select(static field => new SqliteField(field.name, field.type)));

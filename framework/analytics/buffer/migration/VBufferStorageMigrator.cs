@@ -11,9 +11,9 @@ public enum VFileShrinkBehavior
 }
 
 /// <summary>
-/// Moves events from an older version's file into the database, starting with the last line. The file is truncated only after its events
-/// have been committed. A crash therefore loses no events, but up to 100 events may be stored twice.
+/// Moves events from an older version's file into the database. A crash loses no events, but up to 100 events may be stored twice.
 /// </summary>
+/// <remarks>Starts with the last line. The file is truncated only after its events have been committed.</remarks>
 public sealed class VBufferStorageMigrator : IDisposable
 {
     private readonly Logger _logger = Logger.Factory.Create<VBufferStorageMigrator>();

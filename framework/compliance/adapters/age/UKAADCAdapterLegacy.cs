@@ -301,7 +301,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
-    /// <summary>Accepts the player's age. The adapter is resolved as soon as the terms of service are resolved too.</summary>
+    /// <summary>Marks the player's age as verified. Resolves the adapter, but not before the terms of service have been resolved.</summary>
     private void AcceptAge()
     {
         if (_isVerified)

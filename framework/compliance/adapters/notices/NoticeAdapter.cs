@@ -28,7 +28,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         return !_isPopupDisabled.Value;
     }
 
-    /// <summary>Calls back immediately without showing a dialog, because there is no notice about the end of the service yet.</summary>
+    /// <summary>Calls back immediately without showing a dialog, because the game has no shutdown notice yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         onDismiss?.Invoke();

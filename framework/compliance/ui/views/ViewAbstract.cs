@@ -68,7 +68,7 @@ internal abstract class ViewAbstract : Component, IDialogView
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
     /// <summary>Builds the main text of a dialog.</summary>
-    protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
+    protected static UiBuilder MainText(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds a label with a smaller font, for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>

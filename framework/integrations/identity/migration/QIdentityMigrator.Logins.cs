@@ -133,7 +133,10 @@ public partial class QIdentityMigrator
         return completion.Task;
     }
 
-    /// <summary>Continues after the player's logins have been synchronized with the server, or after this has failed.</summary>
+    /// <summary>
+    /// Starts the migration if the player's logins have been synchronized. If no migration is needed, marks the player as a user of the
+    /// identity service.
+    /// </summary>
     private void HandleSyncCompleted(bool success, bool noMigrationNeeded)
     {
         if (success)

@@ -70,10 +70,7 @@ public partial class QIdentityMigrator
     /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
-    /// <summary>
-    /// Reads the state of an earlier migration. It is executed when the new account exists, and applied when the ID of that account has
-    /// replaced the player's old ID.
-    /// </summary>
+    /// <summary>Reads how far an earlier migration of the player's account has progressed.</summary>
     public void Initialize()
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);
@@ -120,7 +117,7 @@ public partial class QIdentityMigrator
         }
     }
 
-    /// <summary>Marks the player as a user of the identity service, with which they then always sign in. No older ID is migrated.</summary>
+    /// <summary>Makes the player always sign in through the identity service from now on. Does not migrate an older ID.</summary>
     public void MarkAsQIdentityUser()
     {
         SaveFlag(QIdentityUserKey);

@@ -3,7 +3,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>Tracks the values that were written in this run, and logs an error if a different value is read.</summary>
+/// <summary>Stores the values that were written in this run, and logs an error if a different value is read.</summary>
 internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 {
     private readonly Dictionary<string, DataCollection> _storage = new(StringComparer.Ordinal);

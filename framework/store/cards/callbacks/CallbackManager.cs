@@ -32,7 +32,9 @@ public class CallbackManager : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Registers a handler, unless the callback already has one.</summary>
+    /// <summary>
+    /// Registers a handler for the payment plug-in's callback with this name. Does nothing if there is already a handler.
+    /// </summary>
     public static void RegisterCallback(string? name, Action<CallbackResponse>? callback)
     {
         if (name == null || callback == null)
