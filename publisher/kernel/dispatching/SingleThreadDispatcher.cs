@@ -57,6 +57,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
         if (disposing)
         {
+            // Once disposed, the dispatcher would reject the actions that a running action invokes.
             WaitToFinish();
         }
 

@@ -152,6 +152,8 @@ public abstract class AsyncCacheBase<TKey, TValue>
         lock (_lock)
         {
             CacheIfNewer(key, fetched.Value);
+
+            // A value that was cached while the request was running can be newer than the fetched value.
             return Option<TValue>.Some(_cache[key].Value.Value);
         }
     }
@@ -206,7 +208,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
             return storedKeys;
         }
 
-        EvictOldest(_maxCount - updates.Count, maxEvictions: int.MaxValue);
+        EvictOldest(targetCount: _maxCount - updates.Count, maxEvictions: int.MaxValue);
         foreach (var (key, value) in updates)
         {
             if (StoreIfNewer(key, value))

@@ -98,6 +98,7 @@ public static class NexoTaskUtil
             }
             else
             {
+                // A coroutine that only waits for a task has no task of its own to cancel.
                 Unregister(id);
             }
         }

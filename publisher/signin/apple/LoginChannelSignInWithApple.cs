@@ -42,6 +42,7 @@ public sealed class LoginChannelSignInWithApple(
             }
             catch (Exception)
             {
+                // The exception is not logged, because its message can quote the stored token.
                 Log<LoginChannelSignInWithApple>.Error("The last sign-in with Apple cannot be read.");
                 return null;
             }

@@ -40,6 +40,8 @@ public partial class AuthenticationFlowContext : IDisposable
         LoginChannels = trackedChannels.ToList<LoginChannelBase>().AsReadOnly();
         LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
         CommandLauncher = new CommandLauncher(this);
+
+        // Legacy callbacks do not support reports about expired or rejected tokens.
         if (!legacyAuthentication)
         {
             serviceClient.AuthenticationFailed += OnAuthenticationFailed;

@@ -54,7 +54,8 @@ public partial class BatchedTrackService
             return;
         }
 
-        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(
+            count: 1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
         if (excessBatchCount > 0)
         {
             // The whole batch is cancelled for this reason, which takes precedence over the reasons given by subscribers.
@@ -118,6 +119,7 @@ public partial class BatchedTrackService
             return true;
         }
 
+        // With the Draft 4 strategy, requests identify the player by Qid, so the player ID is not needed.
         var isPlayerKnown = _trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true;
         if (!isPlayerKnown)
         {

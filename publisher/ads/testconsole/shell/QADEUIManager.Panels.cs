@@ -37,6 +37,7 @@ public partial class QADEUIManager
             return;
         }
 
+        // The page about the last ad hides the version while it is open.
         versionPanel.SetActive(true);
         if (settingsPanel.ActiveSelf && !privacyDataPanel.ActiveSelf && !adNetworksInfoPanel.ActiveSelf)
         {

@@ -29,6 +29,8 @@ internal sealed partial class JobFiles
                 _currentFile ??= CreateFile();
                 var file = _currentFile;
                 var end = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
+
+                // Increases the count for each written line, so that the count is correct even if an exception is thrown.
                 AppendLines(file, lines, ref writtenCount, end);
                 if (file.JobIds.Count >= MaxLines)
                 {

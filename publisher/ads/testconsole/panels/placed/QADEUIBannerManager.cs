@@ -206,6 +206,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>Creates the banner and returns its size. Returns null if the entered position is invalid.</summary>
     private AdSize? CreateBanner(QADEManager ads, AdSize enteredSize)
     {
+        // Updates the measurements that the other methods of BannerUtils return.
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
         var isFullWidth = enableMaxWidthBannerToggle.IsOn;
         var size = isFullWidth ? GetFullWidthSize() : enteredSize;
