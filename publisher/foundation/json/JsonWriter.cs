@@ -216,7 +216,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
     internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
-    internal void CloseGroup(char bracket)
+    internal void WriteClosingBracket(char bracket)
     {
         WriteLineBreak();
         Output.Write(bracket);
@@ -321,7 +321,7 @@ public class JsonWriter : IJsonWriter
             throw new InvalidOperationException(wrongGroupMessage);
         }
 
-        CloseGroup(bracket);
+        WriteClosingBracket(bracket);
         EndValue();
     }
 

@@ -93,13 +93,13 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 Require(
                     writer.TryPopGroup(GroupType.Array) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an array at index {0}.  String: {1}");
-                writer.CloseGroup(c);
+                writer.WriteClosingBracket(c);
                 break;
             default:
                 Require(
                     writer.TryPopGroup(GroupType.Object) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an object at index {0}.  String: {1}");
-                writer.CloseGroup(c);
+                writer.WriteClosingBracket(c);
                 break;
         }
 

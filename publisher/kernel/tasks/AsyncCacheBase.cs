@@ -59,7 +59,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
         var missingKeys = keys.Where(key => !values.ContainsKey(key)).ToHashSet();
         return Fetch(missingKeys).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetchTask) =>
         {
-            CacheFetchedAndAddTo(values, missingKeys, fetchTask.Result);
+            CacheFetchedAndAddMissing(values, missingKeys, fetchTask.Result);
             return values.AsReadOnly();
         });
     }
@@ -159,7 +159,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     }
 
     /// <summary>Caches the fetched values, and adds the cached values of the missing keys to <paramref name="results"/>.</summary>
-    private void CacheFetchedAndAddTo(
+    private void CacheFetchedAndAddMissing(
         Dictionary<TKey, TValue> results, HashSet<TKey> missingKeys, IReadOnlyDictionary<TKey, TValue>? fetched)
     {
         lock (_lock)

@@ -30,7 +30,7 @@ public static class NexoTaskUtil
         }
 
         coroutineTask.Task.ContinueWhenEnded(() => Unregister(id));
-        coroutineTask.CancelWithToken();
+        coroutineTask.LinkCancellationToken();
 
         var isDone = runner.RunCoroutine(steps).IsDone;
         if (isDone)
@@ -159,19 +159,19 @@ public static class NexoTaskUtil
 
     private static IEnumerator WaitForTask(Task task, TimeSpan? timeout, Action onEnd)
     {
-        var start = TimeUtil.CurrentDateTime();
+        var startTime = TimeUtil.CurrentDateTime();
         while (!task.IsCompleted)
         {
             var now = TimeUtil.CurrentDateTime();
-            if (now - start > timeout)
+            if (now - startTime > timeout)
             {
                 break;
             }
 
-            if (now < start)
+            if (now < startTime)
             {
                 // The system clock was set back. Restart the timeout, which would otherwise be too long.
-                start = now;
+                startTime = now;
             }
 
             yield return null;

@@ -230,11 +230,12 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Does the same as <see cref="Chain"/>, but marks exceptions of the returned task as observed, because they have already been logged.
+    /// Does the same as <see cref="CompleteWhenEnded"/>, but marks exceptions of the returned task as observed, because they have already
+    /// been logged.
     /// </summary>
     private static Task<TResult> ChainWithObservedException<TTask, TResult>(
         TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
-        where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));
+        where TTask : Task => MarkExceptionAsObserved(CompleteWhenEnded(task, completeSource));
 
     private static Task<T> MarkExceptionAsObserved<T>(Task<T> task)
     {

@@ -83,7 +83,7 @@ public class RetryHelper<T>
         }
     }
 
-    private async Task RunWithRetries(TaskCompletionSource<T> source)
+    private async Task RunWithRetries(TaskCompletionSource<T> completionSource)
     {
         try
         {
@@ -94,7 +94,7 @@ public class RetryHelper<T>
                 await attempt.WhenEnded();
                 if (IsLastAttempt(attempt, retry))
                 {
-                    source.TryMarshalResults(attempt);
+                    completionSource.TryMarshalResults(attempt);
                     return;
                 }
 
@@ -106,7 +106,7 @@ public class RetryHelper<T>
         }
         catch (Exception e)
         {
-            source.TrySetException(e);
+            completionSource.TrySetException(e);
         }
     }
 

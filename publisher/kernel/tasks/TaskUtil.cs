@@ -66,16 +66,16 @@ public static partial class TaskUtil
             return cancellationToken.IsCancellationRequested ? Task.FromCanceled(cancellationToken) : Task.CompletedTask;
         }
 
-        var source = new TaskCompletionSource();
+        var completionSource = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
-        var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
-        source.Task.ContinueWhenEnded(() =>
+            _ => completionSource.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
+        var registration = cancellationToken.Register(() => completionSource.TrySetCanceled(cancellationToken));
+        completionSource.Task.ContinueWhenEnded(() =>
         {
             timer.Dispose();
             registration.Unregister();
         });
-        return source.Task;
+        return completionSource.Task;
     }
 
     /// <summary>

@@ -94,7 +94,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public void ClearSession()
     {
         var account = Account;
-        AutomaticLogin.OnSessionChanged();
+        AutomaticLogin.InvalidateEarlierLogins();
         ServiceClient.SetSession(null);
         Impersonating = false;
         Account = null;
@@ -168,7 +168,7 @@ public partial class AuthenticationFlowContext : IDisposable
         var previousAccount = Account;
         if (isImpersonation || !IsSignedIn(account))
         {
-            AutomaticLogin.OnSessionChanged();
+            AutomaticLogin.InvalidateEarlierLogins();
         }
 
         Account = account;

@@ -33,7 +33,7 @@ public static class AutomaticLogin
     /// Makes all automatic logins fail that are already running. Called when the player has signed in to another account or has signed out.
     /// </summary>
     /// <remarks>Has no effect if the caller is itself part of an automatic login.</remarks>
-    internal static void OnSessionChanged()
+    internal static void InvalidateEarlierLogins()
     {
         if (!IsRunning)
         {

@@ -87,14 +87,14 @@ public partial class TrackServiceJson
     /// <summary>Notifies the tracking hooks about new calls, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
-        var uuid = Guid.NewGuid().ToString();
+        var batchUuid = Guid.NewGuid().ToString();
         var nextIndex = 0;
         foreach (var call in calls)
         {
             ReportCall(call);
             if (string.IsNullOrEmpty(call.BatchUuid))
             {
-                call.BatchUuid = uuid;
+                call.BatchUuid = batchUuid;
                 call.BatchIndex = nextIndex;
                 nextIndex++;
             }
@@ -104,7 +104,7 @@ public partial class TrackServiceJson
     /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event is not a <see cref="TrackEvent"/>.</summary>
     private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
     {
-        var uuid = Guid.NewGuid().ToString();
+        var batchUuid = Guid.NewGuid().ToString();
         var nextIndex = 0;
         List<TrackEvent> events = [];
         foreach (var trackEventBase in trackEvents)
@@ -122,7 +122,7 @@ public partial class TrackServiceJson
 
             if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
             {
-                trackEvent.BatchUuidAndIndex(uuid, nextIndex);
+                trackEvent.BatchUuidAndIndex(batchUuid, nextIndex);
                 nextIndex++;
             }
 

@@ -249,7 +249,7 @@ public partial class FileJobStorage<T>
     {
         if (!IsDiskFull(e))
         {
-            JobFiles.Report(e, message, "Access denied. " + message);
+            JobFiles.LogException(e, message, "Access denied. " + message);
             return;
         }
 

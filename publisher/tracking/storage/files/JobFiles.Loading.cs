@@ -41,7 +41,7 @@ internal sealed partial class JobFiles
             }
             catch (Exception e)
             {
-                Report(
+                LogException(
                     e,
                     string.Create(
                         CultureInfo.InvariantCulture,
@@ -81,7 +81,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Report(
+            LogException(
                 e,
                 "Error while getting a file list from the directory " + folder,
                 "Directory " + folder + " is inaccessible to get a file list");

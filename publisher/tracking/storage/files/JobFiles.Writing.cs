@@ -28,10 +28,10 @@ internal sealed partial class JobFiles
             {
                 _currentFile ??= CreateFile();
                 var file = _currentFile;
-                var end = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
+                var endIndex = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
 
                 // Increases the count for each written line, so that the count is correct even if an exception is thrown.
-                AppendLines(file, lines, ref writtenCount, end);
+                AppendLines(file, lines, ref writtenCount, endIndex);
                 if (file.JobIds.Count >= MaxLines)
                 {
                     Flush();
@@ -77,7 +77,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Report(e, errorMessage);
+            LogException(e, errorMessage);
         }
     }
 
