@@ -296,16 +296,17 @@ public class JsonWriter : IJsonWriter
     {
         var output = Output;
         output.Write('"');
-        var escapeIndex = IndexOfCharacterToEscape(text);
+        var remaining = text;
+        var escapeIndex = IndexOfCharacterToEscape(remaining);
         while (escapeIndex >= 0)
         {
-            output.Write(text[..escapeIndex]);
-            WriteEscaped(output, text[escapeIndex]);
-            text = text[(escapeIndex + 1)..];
-            escapeIndex = IndexOfCharacterToEscape(text);
+            output.Write(remaining[..escapeIndex]);
+            WriteEscaped(output, remaining[escapeIndex]);
+            remaining = remaining[(escapeIndex + 1)..];
+            escapeIndex = IndexOfCharacterToEscape(remaining);
         }
 
-        output.Write(text);
+        output.Write(remaining);
         output.Write('"');
     }
 

@@ -81,14 +81,11 @@ public partial class BatchedTrackService
     /// <summary>Cancels the newest jobs that have not been cancelled yet.</summary>
     private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
-        for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
+        var activeJobs = jobs.FindAll(static job => !job.IsCanceled);
+        foreach (var job in activeJobs.TakeLast(count))
         {
-            if (!jobs[i].IsCanceled)
-            {
-                jobs[i].IsCanceled = true;
-                jobs[i].CancelReason = reason;
-                count--;
-            }
+            job.IsCanceled = true;
+            job.CancelReason = reason;
         }
     }
 

@@ -249,7 +249,7 @@ public partial class FileJobStorage<T>
     {
         if (!IsDiskFull(e))
         {
-            JobFiles.LogException(e, message, "Access denied. " + message);
+            JobFiles.LogException(e, message, accessDeniedMessage: "Access denied. " + message);
             return;
         }
 

@@ -118,6 +118,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         if (_locations.TryGetValue(jobId, out var oldLocation))
         {
             oldLocation.File.NeededLineCount--;
+
             // A line without an ID must be deleted soon, because the job would be loaded twice after a restart.
             if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
             {
