@@ -112,7 +112,7 @@ internal ref struct JsonParser(string text)
     private bool TryReadNumber(out object? value)
     {
         value = null;
-        var start = _index;
+        var numberStart = _index;
         _ = TryConsume("-");
         if (!TryConsume("0") && !TryConsumeDigits())
         {
@@ -135,7 +135,7 @@ internal ref struct JsonParser(string text)
             }
         }
 
-        var number = text.AsSpan(start, _index - start);
+        var number = text.AsSpan(numberStart, _index - numberStart);
         if (!hasFraction && !hasExponent && long.TryParse(number, CultureInfo.InvariantCulture, out var integer))
         {
             value = integer;

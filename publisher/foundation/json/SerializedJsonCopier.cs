@@ -124,7 +124,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 "Unexpected number start {0} in serialized json string at index {1}.  String: {2}", firstCharacter, _index, text);
         }
 
-        var start = _index;
+        var numberStart = _index;
         var hasPoint = false;
         var hasExponent = false;
         _index++;
@@ -158,13 +158,13 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             _index++;
         }
 
-        writer.WriteRaw(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(numberStart, _index - numberStart));
         _lastCharacter = text[_index - 1];
     }
 
     private void CopyString()
     {
-        var start = _index;
+        var stringStart = _index;
         _index++;
         while (_index < text.Length && text[_index] != '"')
         {
@@ -189,7 +189,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         }
 
         _index++;
-        writer.WriteRaw(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(stringStart, _index - stringStart));
         _lastCharacter = '"';
     }
 

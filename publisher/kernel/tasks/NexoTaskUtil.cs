@@ -21,15 +21,15 @@ public static class NexoTaskUtil
     public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
-        var id = Guid.NewGuid();
+        var coroutineId = Guid.NewGuid();
         var coroutineTask = new CoroutineTask(routine, cancellationToken);
         var steps = coroutineTask.Run();
-        if (!Register(id, new RunningCoroutine(steps, coroutineTask.Cancel)))
+        if (!Register(coroutineId, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        coroutineTask.Task.ContinueWhenEnded(() => Unregister(id));
+        coroutineTask.Task.ContinueWhenEnded(() => Unregister(coroutineId));
         coroutineTask.LinkCancellationToken();
 
         var isDone = runner.RunCoroutine(steps).IsDone;
@@ -48,9 +48,9 @@ public static class NexoTaskUtil
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;
-        var id = Guid.NewGuid();
-        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
-        if (!Register(id, coroutine))
+        var coroutineId = Guid.NewGuid();
+        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(coroutineId)), Cancel: null);
+        if (!Register(coroutineId, coroutine))
         {
             return null;
         }

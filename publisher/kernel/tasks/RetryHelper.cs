@@ -60,9 +60,9 @@ public class RetryHelper<T>
     /// <summary>Starts the first attempt. The returned task has the outcome of the last attempt.</summary>
     public Task<T> RunTask()
     {
-        var source = new TaskCompletionSource<T>();
-        _ = RunWithRetries(source);
-        return source.Task;
+        var completionSource = new TaskCompletionSource<T>();
+        _ = RunWithRetries(completionSource);
+        return completionSource.Task;
     }
 
     /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>

@@ -28,7 +28,7 @@ public static partial class TaskUtil
     /// <remarks>If the dispatcher no longer runs actions, the task ends without the dispatcher.</remarks>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
-        var source = new TaskCompletionSource<bool>();
+        var completionSource = new TaskCompletionSource<bool>();
         var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? GetDefaultDispatcher();
         var delayTask = CreateDelayTask(delay, cancellationToken);
         delayTask.ContinueWhenEnded(() =>
@@ -39,9 +39,9 @@ public static partial class TaskUtil
                 CompleteSource();
             }
         });
-        return source.Task;
+        return completionSource.Task;
 
-        void CompleteSource() => source.TryMarshalResults(delayTask);
+        void CompleteSource() => completionSource.TryMarshalResults(delayTask);
     }
 
     /// <summary>

@@ -116,12 +116,12 @@ public sealed class LoginChannelSignInWithApple(
     private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
-        var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
+        var credentialState = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
+        var isAuthorized = credentialState == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized
                 ? "SignInWithAppleCredentialState, authorized!"
-                : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+                : $"SignInWithAppleCredentialState, not authorized with state: {credentialState}");
         return isAuthorized;
     }
 

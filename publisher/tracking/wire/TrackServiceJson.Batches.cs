@@ -228,8 +228,8 @@ public partial class TrackServiceJson
     private static void WriteEvent(JsonFragment record, TrackEvent trackEvent)
     {
         record.Write(trackEvent.Data!);
-        var name = trackEvent.EventName!;
-        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
+        var eventName = trackEvent.EventName!;
+        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? eventName : $"{eventName}.{trackEvent.EventVersion}";
         switch (trackEvent.StructureType())
         {
             case EventStructureType.Structured:
@@ -240,7 +240,7 @@ public partial class TrackServiceJson
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
 
                 // For a name of the form "type.name", the second part is also sent separately.
-                var nameParts = name.Split('.');
+                var nameParts = eventName.Split('.');
                 if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
                     record.Put(TrackServiceConstants.EventName, nameParts[1]);
@@ -249,7 +249,7 @@ public partial class TrackServiceJson
                 break;
             default:
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
-                record.Put(TrackServiceConstants.EventName, name);
+                record.Put(TrackServiceConstants.EventName, eventName);
                 break;
         }
 

@@ -94,8 +94,8 @@ public partial class FileJobStorage<T>
     /// </remarks>
     private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
-        var start = Stopwatch.GetTimestamp();
-        while (_isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame)
+        var startTimestamp = Stopwatch.GetTimestamp();
+        while (_isDisposed || Stopwatch.GetElapsedTime(startTimestamp) < LoadingTimePerFrame)
         {
             if (jobs.IsEmpty)
             {
@@ -176,11 +176,11 @@ public partial class FileJobStorage<T>
     {
         var linesToWrite = new List<JobLine>(jobs.Count);
         var jobsToWrite = new List<T>(jobs.Count);
-        var size = _files.Size;
+        var totalSize = _files.Size;
         foreach (var job in jobs)
         {
             var line = CreateLine(job);
-            if (line != null && TryReserveSpace(line.Value, ref size))
+            if (line != null && TryReserveSpace(line.Value, ref totalSize))
             {
                 linesToWrite.Add(line.Value);
                 jobsToWrite.Add(job);
@@ -227,14 +227,14 @@ public partial class FileJobStorage<T>
     /// <remarks>The earlier line of a known job still counts, because it stays in its file until that file is deleted.</remarks>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
-        var limit = _batcherSettings.MaxStorageUsage;
+        var storageLimit = _batcherSettings.MaxStorageUsage;
         var newSize = size + line.GetFileLength();
-        var exceedsLimit = limit > 0 && newSize > limit;
+        var exceedsLimit = storageLimit > 0 && newSize > storageLimit;
         if (exceedsLimit && !_files.Contains(line.Id))
         {
             Log<FileJobStorageLog>.Error(
                 "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",
-                limit,
+                storageLimit,
                 size,
                 line.Text[..Math.Min(line.Text.Length, MaxLoggedLength)]);
             return false;

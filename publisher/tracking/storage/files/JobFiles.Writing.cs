@@ -202,8 +202,8 @@ internal sealed partial class JobFiles
     {
         try
         {
-            using var wrapper = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            var stream = wrapper.Stream;
+            using var openedFile = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var stream = openedFile.Stream;
             var length = stream.Length;
             while (length > 0)
             {
