@@ -96,9 +96,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
             return socketPath;
         }
 
-        var id = Guid.NewGuid();
-        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
-        return GetPipeName(id);
+        var pipeId = Guid.NewGuid();
+        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{pipeId:N}"));
+        return GetPipeName(pipeId);
     }
 
     /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
@@ -110,9 +110,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
 
         var idFile = GetIdFile(folder);
-        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var id))
+        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var pipeId))
         {
-            return GetPipeName(id);
+            return GetPipeName(pipeId);
         }
 
         return null;

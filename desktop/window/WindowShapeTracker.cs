@@ -13,8 +13,8 @@ internal sealed class WindowShapeTracker(WindowShape shape)
         {
             // Some window managers report the size of the screen first, and only then that the window is maximised.
             var hasMaximizedSize = _currentShape == _restoredShape with { IsMaximized = true };
-            var size = hasMaximizedSize ? _previousRestoredShape : _restoredShape;
-            return size with { IsMaximized = _currentShape.IsMaximized };
+            var restoredShape = hasMaximizedSize ? _previousRestoredShape : _restoredShape;
+            return restoredShape with { IsMaximized = _currentShape.IsMaximized };
         }
     }
 

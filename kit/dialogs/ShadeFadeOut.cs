@@ -9,11 +9,11 @@ internal sealed class ShadeFadeOut : Component
 {
     /// <summary>How long the dark overlay takes to fade in or out, in seconds.</summary>
     public const float FadeDuration = 0.15f;
-    private static ShadeFadeOut? _current;
+    private static ShadeFadeOut? _activeFadeOut;
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
     /// <summary>Starts fading out the dark overlay after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
@@ -27,7 +27,7 @@ internal sealed class ShadeFadeOut : Component
         }
 
         Stop();
-        _current = new ShadeFadeOut { _darkness = darkness };
+        _activeFadeOut = new ShadeFadeOut { _darkness = darkness };
         var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
         if (brightHeight > 0)
         {
@@ -38,7 +38,7 @@ internal sealed class ShadeFadeOut : Component
             shade.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
+        shade.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
         Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
@@ -47,8 +47,8 @@ internal sealed class ShadeFadeOut : Component
     /// </summary>
     public static float Stop()
     {
-        var darkness = _current.Exists() ? _current._darkness : 0;
-        _current?.End();
+        var darkness = _activeFadeOut.Exists() ? _activeFadeOut._darkness : 0;
+        _activeFadeOut?.End();
         return darkness;
     }
 
@@ -81,6 +81,6 @@ internal sealed class ShadeFadeOut : Component
     private void End()
     {
         Object.Parent?.Destroy();
-        _current = null;
+        _activeFadeOut = null;
     }
 }

@@ -16,14 +16,14 @@ public enum AdViewer
 {
     Player,
 
-    /// <summary>A simulated viewer watches the ad to the end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who watches the whole ad. The ad closes at once, but counts as watched.</summary>
     WatchesToEnd,
 
-    /// <summary>A simulated viewer closes the ad before its end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who closes the ad at once.</summary>
     ClosesImmediately,
 }
 
-/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
+/// <summary>Settings of the simulated advertisements. The member names are stored, so do not rename them.</summary>
 public sealed record AdSimulationSettings
 {
     public AdOutcome Start { get; init; }

@@ -75,7 +75,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
-    /// <summary>Starts to load the next ad. Called when this one has been closed.</summary>
+    /// <summary>Starts loading the next ad. Called when the current ad has been closed.</summary>
     protected void LoadNext()
     {
         if (_state == State.Showing)

@@ -171,7 +171,9 @@ internal sealed class PaymentPanel
         return isWallet ? PaymentRequest.Wallet : PaymentRequest.Card;
     }
 
-    /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog in the meantime.</summary>
+    /// <summary>
+    /// Requests the payment from the server without involving the game. The player cannot close the dialog in the meantime.
+    /// </summary>
     private async Task PayThroughPlugin()
     {
         var card = _selectedCard!;

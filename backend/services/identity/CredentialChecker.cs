@@ -78,7 +78,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
-    /// <summary>Returns the login that the player used to sign in on a web page. The game had sent them to this page.</summary>
+    /// <summary>Checks the code of a sign-in on a web page, and returns the login that the player used there.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
         var handshake = _handshakes.Get(login.Id);

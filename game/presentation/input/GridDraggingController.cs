@@ -215,12 +215,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// </summary>
     private static Entity? FindTileOfMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
-        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } item)
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var itemOrigin } } item)
         {
             return null;
         }
 
-        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[origin.x, origin.y] : null;
+        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[itemOrigin.x, itemOrigin.y] : null;
     }
 
     private static bool HasSameSize(Entity other, Entity item)
@@ -299,6 +299,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (TutorialDropHacks(board, origin, tile))
         {
+            // No lesson has handled the drop.
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
     }

@@ -30,7 +30,7 @@ public sealed class TileInputController : IInputController
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
-    private bool _isSeedMeant;
+    private bool _isTapMeantForSeed;
     private bool _isBounce;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
@@ -75,7 +75,7 @@ public sealed class TileInputController : IInputController
         // If the first tap may have been meant for a flying seed, so may the second one, as long as a seed is near.
         var isSecondTap = tile == selectedTileEntity;
         var isSeedNear = IsFlyingSeedNear(targetWorldPoint, SeedTapRadius);
-        _isSeedMeant = isSeedNear && (_isSeedMeant || !isSecondTap);
+        _isTapMeantForSeed = isSeedNear && (_isTapMeantForSeed || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
@@ -83,7 +83,7 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        var isIntentional = !_isSeedMeant && !isChasingSeed && !_isBounce;
+        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isBounce;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);

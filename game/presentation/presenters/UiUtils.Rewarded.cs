@@ -129,6 +129,7 @@ public static partial class UiUtils
             }
             else
             {
+                // This path is not the one above, so the position is not reset.
                 uiContext.SetValue("rewardedboost.popup.container", Vector2.Zero);
             }
 
@@ -159,7 +160,7 @@ public static partial class UiUtils
         private static void Buy(BoostOffer offer, Func<Product, bool> onPurchased, Action<StoreError> onFailed)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
-            Purchase.ShowProgress();
+            Purchase.ShowWaiting();
             GameServices.GetStoreManager().Purchase(offer.ProductId, onPurchased, onFailed, Purchase.ShowDeferred);
         }
 

@@ -18,28 +18,28 @@ public static partial class UiUtils
             products.Insert(index, product);
         }
 
-        var list = new ListValueBuilder(StorageItemPath);
+        var listBuilder = new ListValueBuilder(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
             if (products[i].amount > 0)
             {
-                list.Add(i);
+                listBuilder.Add(i);
             }
         }
 
-        list.Write(uiContext, "storage.popup.list.content");
-        if (list.IsEmpty)
+        listBuilder.Write(uiContext, "storage.popup.list.content");
+        if (listBuilder.IsEmpty)
         {
             return;
         }
 
-        var items = uiContext.GetDataNode(StorageItemPath);
+        var productNodes = uiContext.GetDataNode(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
-            var item = items.GetChildNode(i);
-            item.SetValue("name", ProductUtils.GetProductConfig(products[i].id).name);
-            item.SetValue("value", products[i].amount);
-            item.SetValue("sprite", ProductVisualFactory.Instance.GetProductImage(products[i].id));
+            var productNode = productNodes.GetChildNode(i);
+            productNode.SetValue("name", ProductUtils.GetProductConfig(products[i].id).name);
+            productNode.SetValue("value", products[i].amount);
+            productNode.SetValue("sprite", ProductVisualFactory.Instance.GetProductImage(products[i].id));
         }
     }
 }

@@ -43,11 +43,11 @@ internal sealed class DimmingMask
         var halfSize = new Vector2(hole.Width, hole.Height) / 2 / UnitsPerPixel;
         var radius = MathF.Min(cornerRadius / UnitsPerPixel, MathF.Min(halfSize.X, halfSize.Y));
 
-        var from = center - halfSize - new Vector2(EdgeWidth);
-        var to = center + halfSize + new Vector2(EdgeWidth);
-        for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
+        var lowerLeft = center - halfSize - new Vector2(EdgeWidth);
+        var upperRight = center + halfSize + new Vector2(EdgeWidth);
+        for (var y = Math.Max(0, (int)lowerLeft.Y); y < Math.Min(_texture.Height, upperRight.Y); y++)
         {
-            for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
+            for (var x = Math.Max(0, (int)lowerLeft.X); x < Math.Min(_texture.Width, upperRight.X); x++)
             {
                 var pixelCenter = new Vector2(x + 0.5f, y + 0.5f);
 

@@ -65,9 +65,9 @@ internal static class LessonPointer
     /// </summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
-        var left = Math.Min(origin.x, to.x);
-        var right = Math.Max(origin.x + size.x, to.x + 1);
-        MoveCameraTo(GetCanvasArea(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
+        var leftColumn = Math.Min(origin.x, to.x);
+        var endColumn = Math.Max(origin.x + size.x, to.x + 1);
+        MoveCameraTo(GetCanvasArea(new IntVector2(leftColumn, origin.y), new IntVector2(endColumn - leftColumn, size.y)));
 
         var area = GetCanvasArea(origin, size);
         Highlight(lesson, area, TileCornerRadius);
@@ -88,16 +88,16 @@ internal static class LessonPointer
             return;
         }
 
-        var start = GetCanvasArea(from);
-        var end = GetCanvasArea(to);
-        Highlight(lesson, start, TileCornerRadius);
-        Highlight(lesson, end, TileCornerRadius);
+        var startArea = GetCanvasArea(from);
+        var endArea = GetCanvasArea(to);
+        Highlight(lesson, startArea, TileCornerRadius);
+        Highlight(lesson, endArea, TileCornerRadius);
 
         // With two targets, the character could hide one of them. She therefore stands below both, not beside them.
-        var bottom = MathF.Min(start.Y, end.Y) + HandHeight - SpeechPlacement.CharacterHeight;
-        var top = MathF.Max(start.Top, end.Top);
-        MoveSpeechAway(lesson, start with { Y = bottom, Height = top - bottom });
-        AnimateDrag(lesson, start, end);
+        var bottom = MathF.Min(startArea.Y, endArea.Y) + HandHeight - SpeechPlacement.CharacterHeight;
+        var top = MathF.Max(startArea.Top, endArea.Top);
+        MoveSpeechAway(lesson, startArea with { Y = bottom, Height = top - bottom });
+        AnimateDrag(lesson, startArea, endArea);
     }
 
     /// <summary>

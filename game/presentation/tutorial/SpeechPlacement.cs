@@ -167,10 +167,10 @@ internal sealed class SpeechPlacement
 
         if (lesson.showAnimation)
         {
-            var from = lesson.animationPosition;
-            var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
-            var lowerLeft = Vector2.Min(from, to) - new Vector2(HandSize / 2, HandSize);
-            var upperRight = Vector2.Max(from, to) + new Vector2(HandSize, HandSize / 4);
+            var handStart = lesson.animationPosition;
+            var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
+            var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);
+            var upperRight = Vector2.Max(handStart, handEnd) + new Vector2(HandSize, HandSize / 4);
             targets.Add(CreateRect(lowerLeft, upperRight));
         }
 

@@ -208,7 +208,7 @@ public sealed class TutorialController
 
         activeTutorial = next;
         _secondsUntilShown = next.delay;
-        Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
+        Main.GetInstance().SetInputDisabler(TutorialMilestones.IsBlocking(next));
     }
 
     private void ContinueTutorial(TutorialData tutorial, float deltaTime)
@@ -223,7 +223,7 @@ public sealed class TutorialController
         _secondsUntilShown -= deltaTime;
         if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.IsNonBlocking(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && TutorialMilestones.IsBlocking(tutorial));
             return;
         }
 

@@ -53,7 +53,7 @@ public static partial class TutorialJsonParser
         VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(ApplyOperator(GetCoordinate(position, match), match)));
 
     /// <summary>
     /// Replaces the names of existing UI elements that match the pattern. <paramref name="formatPosition"/> converts the position of an
@@ -114,7 +114,7 @@ public static partial class TutorialJsonParser
         }
     }
 
-    private static float Calculate(float value, Match match)
+    private static float ApplyOperator(float value, Match match)
     {
         var operand = float.Parse(match.Groups[OperandGroup].ValueSpan, CultureInfo.InvariantCulture);
         return match.Groups[OperatorGroup].Value switch

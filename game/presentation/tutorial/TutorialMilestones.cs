@@ -61,9 +61,9 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     public static IEnumerable<string> Triggers =>
         [.. PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger), LessonIntervalTrigger, TouchPauseTrigger];
 
-    /// <summary>Returns whether the player can continue to play while the lesson is shown.</summary>
-    public static bool IsNonBlocking(TutorialData lesson) =>
-        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) >= 0;
+    /// <summary>Returns whether the player must finish the lesson before they can continue to play.</summary>
+    public static bool IsBlocking(TutorialData lesson) =>
+        lesson.id != Lessons.Goodbye && Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) < 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 

@@ -75,13 +75,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (!TutorialMilestones.IsNonBlocking(activeTutorialData))
+        if (TutorialMilestones.IsBlocking(activeTutorialData))
         {
             return;
         }
 
         image.IsTouchable = false;
         _bubbleImage.IsTouchable = true;
+        // Touches outside the speech bubble also dismiss the lesson, but the panel does not receive them.
         Touch.FingerDown += HandleFingerDown;
     }
 

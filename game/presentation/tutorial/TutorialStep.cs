@@ -85,7 +85,7 @@ internal sealed class TutorialStep
         _panel.Object.SetActive(isVisible);
         _secondsVisible = isVisible ? _secondsVisible + Time.UnscaledDeltaTime : 0;
 
-        var canPlayerChangeTargets = TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
+        var canPlayerChangeTargets = !TutorialMilestones.IsBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
         if (canPlayerChangeTargets)
         {
             _areTargetsOutdated = true;
@@ -174,8 +174,9 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
-            var scale = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -scale : scale, scale), CanvasArea);
+            var characterScale = _tutorial.characterScale.Y;
+            var horizontalScale = placement.IsFacingLeft ? -characterScale : characterScale;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(horizontalScale, characterScale), CanvasArea);
         }
     }
 
@@ -205,6 +206,7 @@ internal sealed class TutorialStep
         var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
+            // In a new view, the camera may have to move to the targets again.
             _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;
@@ -227,6 +229,7 @@ internal sealed class TutorialStep
         }
 
         LessonPreparation.UpdateTargets(_tutorial);
+        // The update may have moved the camera or scrolled a list. This must not count as a new change.
         _lastCameraX = TargetCameraX;
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         PointAtTargets();
@@ -295,7 +298,7 @@ internal sealed class TutorialStep
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissIfSeen()
     {
-        if (_secondsVisible >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
         {
             Dismiss();
         }

@@ -170,6 +170,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     {
         if (newValue is string { Length: > 0 } resourceText && resourceText[0] == ResourcePrefix)
         {
+            // The new value, which is the loaded resource, is then reported to this method.
             context!.SetValue(path, LoadResource(resourceText[1..]));
             EngineConsole.Log($"Processing resource link string: {resourceText} in Context");
             return;

@@ -59,6 +59,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
         var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxFittedHeight) : MathF.Max(requestedHeight, neededHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
+        // The dialog was hidden until its new height was known.
         popupGroup?.Alpha = 1;
     }
 }

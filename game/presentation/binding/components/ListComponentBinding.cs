@@ -40,11 +40,11 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
-        var item = prefab();
-        item.SetActive(false);
-        item.SetParent(parent);
-        return item.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{item.Name}' has no {nameof(ListItemComponentBinding)}.");
+        var newItem = prefab();
+        newItem.SetActive(false);
+        newItem.SetParent(parent);
+        return newItem.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{newItem.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)

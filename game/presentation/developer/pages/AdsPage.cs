@@ -40,7 +40,9 @@ internal sealed class AdsPage : DeveloperPage
         string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
 
         yield return Ui.Heading("Simulated ads");
-        yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
+        // The start never fails because of low memory, which is the last outcome.
+        var startOutcomeCaptions = OutcomeCaptions[..^1];
+        yield return Ui.Setting("Next start", startOutcomeCaptions, (int)AdSettings.Start, SetStartOutcome);
         yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
         yield return Ui.Setting("Loading time", loadTimeCaptions, loadTimeIndex, SetLoadTime);
         yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);

@@ -65,7 +65,7 @@ internal sealed class PolicyDialogs
     private DialogManager Dialogs => _context.Value.Dialogs;
 
     /// <summary>Looks up the player's country and region and shows them in the console.</summary>
-    public void FindLocation()
+    public void ShowLocation()
     {
         var adapter = ComplianceFactory.CreatePreInitializationAdapter();
         adapter.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());

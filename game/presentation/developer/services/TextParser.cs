@@ -122,7 +122,7 @@ internal static class TextParser
 
         if (type.IsEnum)
         {
-            return Enum.Parse(type, text.Trim(), ignoreCase: true);
+            return Enum.Parse(type, text, ignoreCase: true);
         }
 
         if (type == typeof(TimeSpan))
@@ -130,6 +130,6 @@ internal static class TextParser
             return TimeSpan.Parse(text, CultureInfo.InvariantCulture);
         }
 
-        return IsId(type) ? Activator.CreateInstance(type, text.Trim()) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        return IsId(type) ? Activator.CreateInstance(type, text) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
     }
 }

@@ -224,13 +224,13 @@ public sealed class InGameLayout(
         var lastFittingStart = Screen.Width + spaceRightOfScreen - rowWidth;
         rowStart = Math.Clamp(MathF.Min(rowStart, lastFittingStart), -_sideSpace, _sideSpace);
 
-        counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
+        counter.Size = counter.Size with { X = MoveTowards(counter.Size.X, counterWidth) };
         var counterOffset = Layout.IsWide ? rowStart + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
 
         // The row extends to the edge of the window, so that cards are cut off only there.
-        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, spaceRightOfScreen - rowStart) };
+        orders.SizeDelta = orders.SizeDelta with { X = MoveTowards(orders.SizeDelta.X, spaceRightOfScreen - rowStart) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = spaceRightOfScreen - (orders.SizeDelta.X / 2) };
     }
 
@@ -259,11 +259,11 @@ public sealed class InGameLayout(
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {
         var targetWidth = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
-        element.SizeDelta = element.SizeDelta with { X = Approach(element.SizeDelta.X, targetWidth) };
+        element.SizeDelta = element.SizeDelta with { X = MoveTowards(element.SizeDelta.X, targetWidth) };
     }
 
     /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
-    private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
+    private float MoveTowards(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
     /// <summary>Returns which share of the remaining distance to move in this frame, from 0 to 1.</summary>
     private float GetStepShare(float distance)

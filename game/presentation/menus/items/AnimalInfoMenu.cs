@@ -20,9 +20,10 @@ public sealed class AnimalInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
@@ -156,6 +157,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         }
 
         var animalId = pen.animal.data.id;
+        // Events are defined only for these animals.
         if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";

@@ -67,9 +67,9 @@ public sealed class Screenshot : Component
 
     private static void Share(Texture texture)
     {
-        var file = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
-        var folder = Path.GetDirectoryName(file);
-        Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
+        var savedFile = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
+        var folder = Path.GetDirectoryName(savedFile);
+        Popup.ShowMessage("Share", savedFile == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 

@@ -199,7 +199,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.ShowProgress();
+        Purchase.ShowWaiting();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -212,6 +212,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 ShowRestoreError("Could not fetch data from store.");
             }
         });
+        // The store responds later, so this only updates the switches.
         UpdateUI();
     }
 }

@@ -25,11 +25,11 @@ internal sealed class Purchase(string productId, string title)
     public Action<bool>? OnEnded { get; init; }
 
     /// <summary>Shows a dialog while the store processes a purchase. The game is blocked until the dialog is closed.</summary>
-    public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
+    public static void ShowWaiting() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
     {
-        ShowProgress();
+        ShowWaiting();
         GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 

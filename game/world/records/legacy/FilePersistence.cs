@@ -94,6 +94,7 @@ public sealed class FilePersistence : DB
 
     public void Flush() => Persist();
 
+    /// <summary>Adds a listener for changes of a value. Also calls the listener immediately.</summary>
     public void AddKeyListener(string key, Action onChange)
     {
         lock (_lock)
@@ -143,18 +144,18 @@ public sealed class FilePersistence : DB
         var salt = Secrets.Get("old-save-salt");
         try
         {
-            using var file = new EncryptedLocalReader(filePath, key, iv);
-            using var signature = new EncryptedLocalReader(signaturePath, key, iv);
+            using var dataReader = new EncryptedLocalReader(filePath, key, iv);
+            using var signatureReader = new EncryptedLocalReader(signaturePath, key, iv);
             var signedText = new StringBuilder(salt);
             Dictionary<string, string>? data = null;
-            while (file.ReadLine() is { } line)
+            while (dataReader.ReadLine() is { } line)
             {
                 data = Json.Deserialize<Dictionary<string, string>>(line);
                 signedText.Append(line);
             }
 
             signedText.Append(salt);
-            var isSignatureValid = signedText.ToString().ToMD5() == signature.ReadLine();
+            var isSignatureValid = signedText.ToString().ToMD5() == signatureReader.ReadLine();
             return isSignatureValid ? data : null;
         }
         catch (Exception e)

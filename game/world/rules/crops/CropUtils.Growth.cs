@@ -168,8 +168,8 @@ public static partial class CropUtils
         var position = entity.gridElement.origin;
         BoardItems.Remove(entity);
 
-        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
-        var seed = CreateCropEntity(entity.Pool, position, data);
+        var seedData = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
+        var seed = CreateCropEntity(entity.Pool, position, seedData);
         seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
@@ -181,10 +181,10 @@ public static partial class CropUtils
     private static string SelectRandomCrop()
     {
         var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
-        var id = Util.weightedRandom(weights);
+        var cropId = Util.weightedRandom(weights);
 
         // The unidentified crop occupies one tile, so its successor must not be larger.
-        var isUsable = id != null && GetCropConfig(id).gridSize == IntVector2.one;
-        return isUsable ? id! : "tomato";
+        var isUsable = cropId != null && GetCropConfig(cropId).gridSize == IntVector2.one;
+        return isUsable ? cropId! : "tomato";
     }
 }

@@ -64,6 +64,7 @@ public static partial class CropUtils
             GameServices.PlayEffect("cropdestroyed");
         }
 
+        // The coins are shown even if the caller pays another reward instead.
         AnimationUtils.CreateCoinCollectionAnimation(reward, entity.viewPosition);
         UiUtils.UpdateDailyChallengeButton();
     }

@@ -59,6 +59,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         var grid = CreateGrid();
         foreach (var tile in world.tiles)
         {
+            // The prices may have changed since the farm was saved.
             tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
             tile.isSelected = false;
             CreateTile(grid, tile);
