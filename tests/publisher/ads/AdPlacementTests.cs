@@ -16,59 +16,59 @@ public sealed class AdPlacementTests : AdTestBase
 
     public AdPlacementTests()
     {
-            AdManager.OnDAPIconLoaded.AddListener((_, args) => _events.Add($"icon loaded at {args.SurfaceName}"));
-            AdManager.OnDAPIconDisplayed.AddListener((_, _) => _events.Add("icon displayed"));
-            AdManager.OnDAPIconClicked.AddListener((_, _) => _events.Add("icon clicked"));
-            AdManager.OnDAPIconFailedToDisplay.AddListener((_, _) => _events.Add("icon not displayed"));
-            AdManager.OnFullScreenAdLoaded.AddListener(
-                (_, args) => _events.Add(
-                    $"{(args.IsRewardedAd ? "rewarded" : "unrewarded")} ad loaded for {args.LoadedAdDetails?.SlotName} at {args.SurfaceName}"));
-            AdManager.OnFullScreenAdDisplayed.AddListener((_, _) => _events.Add("ad displayed"));
-            AdManager.OnFullScreenAdDismissed.AddListener(
-                (_, args) => _events.Add(args.DidReceiveCredit ? "ad dismissed with a reward" : "ad dismissed without a reward"));
-            AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => _events.Add("ad not loaded"));
-            AdManager.OnDAPFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory at {args.SurfaceName} during {args.Stage}"));
-        }
+        AdManager.OnDAPIconLoaded.AddListener((_, args) => _events.Add($"icon loaded at {args.SurfaceName}"));
+        AdManager.OnDAPIconDisplayed.AddListener((_, _) => _events.Add("icon displayed"));
+        AdManager.OnDAPIconClicked.AddListener((_, _) => _events.Add("icon clicked"));
+        AdManager.OnDAPIconFailedToDisplay.AddListener((_, _) => _events.Add("icon not displayed"));
+        AdManager.OnFullScreenAdLoaded.AddListener(
+            (_, args) => _events.Add(
+                $"{(args.IsRewardedAd ? "rewarded" : "unrewarded")} ad loaded for {args.LoadedAdDetails?.SlotName} at {args.SurfaceName}"));
+        AdManager.OnFullScreenAdDisplayed.AddListener((_, _) => _events.Add("ad displayed"));
+        AdManager.OnFullScreenAdDismissed.AddListener(
+            (_, args) => _events.Add(args.DidReceiveCredit ? "ad dismissed with a reward" : "ad dismissed without a reward"));
+        AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => _events.Add("ad not loaded"));
+        AdManager.OnDAPFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory at {args.SurfaceName} during {args.Stage}"));
+    }
 
-        [Fact]
-        public void TheIconIsDisplayedOnlyAfterItsAdHasLoaded()
-        {
-            StartSessionAndWait();
-            AdManager.ShowDAPIcon("slot", "shop");
-            Host.RunFrames(2);
-            Assert.Equal(["icon not displayed"], _events);
+    [Fact]
+    public void TheIconIsDisplayedOnlyAfterItsAdHasLoaded()
+    {
+        StartSessionAndWait();
+        AdManager.ShowDAPIcon("slot", "shop");
+        Host.RunFrames(2);
+        Assert.Equal(["icon not displayed"], _events);
 
-            AdManager.PrecacheDAP("slot", "shop");
-            Host.RunFrames(4);
-            AdManager.ShowDAPIcon("slot", "shop");
-            Host.RunFrames(2);
-            Assert.Equal(["icon not displayed", IconLoaded, AdLoaded, "icon displayed"], _events);
-        }
+        AdManager.PrecacheDAP("slot", "shop");
+        Host.RunFrames(4);
+        AdManager.ShowDAPIcon("slot", "shop");
+        Host.RunFrames(2);
+        Assert.Equal(["icon not displayed", IconLoaded, AdLoaded, "icon displayed"], _events);
+    }
 
-        /// <summary>When an ad has ended, the next ad is loaded.</summary>
-        [Theory]
-        [InlineData(
-            AdOutcome.Succeeded, AdViewer.WatchesToEnd, "icon clicked", "ad displayed", "ad dismissed with a reward", IconLoaded, AdLoaded)]
-        [InlineData(
-            AdOutcome.Succeeded, AdViewer.ClosesImmediately, "icon clicked", "ad displayed", "ad dismissed without a reward", IconLoaded, AdLoaded)]
-        [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "icon clicked", "low memory at shop during show")]
-        public void ATapOnTheIconOpensTheAd(AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
-        {
-            StartSessionAndWait();
-            AdManager.PrecacheDAP("slot", "shop");
-            Host.RunFrames(4);
-            AdManager.SetDAPIconPosition("slot", "shop", x: 100, y: 400, width: 200, height: 100);
-            AdManager.ShowDAPIcon("slot", "shop");
-            Host.RunFrames(2);
-            _events.Clear();
+    /// <summary>When an ad has ended, the next ad is loaded.</summary>
+    [Theory]
+    [InlineData(
+        AdOutcome.Succeeded, AdViewer.WatchesToEnd, "icon clicked", "ad displayed", "ad dismissed with a reward", IconLoaded, AdLoaded)]
+    [InlineData(
+        AdOutcome.Succeeded, AdViewer.ClosesImmediately, "icon clicked", "ad displayed", "ad dismissed without a reward", IconLoaded, AdLoaded)]
+    [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "icon clicked", "low memory at shop during show")]
+    public void ATapOnTheIconOpensTheAd(AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
+    {
+        StartSessionAndWait();
+        AdManager.PrecacheDAP("slot", "shop");
+        Host.RunFrames(4);
+        AdManager.SetDAPIconPosition("slot", "shop", x: 100, y: 400, width: 200, height: 100);
+        AdManager.ShowDAPIcon("slot", "shop");
+        Host.RunFrames(2);
+        _events.Clear();
 
-            // The plugin measures positions from the top of the screen, the engine from the bottom.
-            var iconCentre = new Vector2(100 + (200 / 2), Screen.Height - (400 + (100 / 2)));
-            ChangeAdSettings(settings => settings with { Show = showOutcome, Viewer = viewer });
-            Host.Tap(iconCentre);
-            Host.RunFrames(12);
-            Assert.Equal(expectedEvents, _events);
-        }
+        // The plugin measures positions from the top of the screen, the engine from the bottom.
+        var iconCentre = new Vector2(100 + (200 / 2), Screen.Height - (400 + (100 / 2)));
+        ChangeAdSettings(settings => settings with { Show = showOutcome, Viewer = viewer });
+        Host.Tap(iconCentre);
+        Host.RunFrames(12);
+        Assert.Equal(expectedEvents, _events);
+    }
 
     [Fact]
     public void EventsWithoutASurfaceNameAreAccepted() =>

@@ -138,10 +138,10 @@ public sealed class BannerTests : AdTestBase
     public void ABannerSizeIsConvertedToANumber(int width, int height, long expected) =>
         Assert.Equal(expected, BannerUtils.ConvertAdSizeToLong(width, height));
 
-private void CreateAndShowBanner(BannerPosition position, bool useSafeAreaOnly)
-{
-    AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
-    AdManager.ShowBannerAd("slot");
-    Host.RunFrames(4);
-}
+    private void CreateAndShowBanner(BannerPosition position, bool useSafeAreaOnly)
+    {
+        AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
+        AdManager.ShowBannerAd("slot");
+        Host.RunFrames(4);
+    }
 }

@@ -141,15 +141,15 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Empty(_events);
     }
 
-/// <summary>Starts a session and watches an ad to the end.</summary>
-/// <param name="creditErrorCode">The error code with which the plugin rejects the reward, or an empty string to accept the reward.</param>
-private void WatchAd(string creditErrorCode)
-{
-    StartSessionAndWait();
-    ChangeAdSettings(settings => settings with { CreditError = creditErrorCode });
-    AdManager.PrecacheRewardedAd("slot");
-    Host.RunFrames(4);
-    AdManager.ShowRewardedAd("slot", "gate");
-    Host.RunFrames(12);
-}
+    /// <summary>Starts a session and watches an ad to the end.</summary>
+    /// <param name="creditErrorCode">The error code with which the plugin rejects the reward, or an empty string to accept the reward.</param>
+    private void WatchAd(string creditErrorCode)
+    {
+        StartSessionAndWait();
+        ChangeAdSettings(settings => settings with { CreditError = creditErrorCode });
+        AdManager.PrecacheRewardedAd("slot");
+        Host.RunFrames(4);
+        AdManager.ShowRewardedAd("slot", "gate");
+        Host.RunFrames(12);
+    }
 }

@@ -98,22 +98,22 @@ public class PhoneInfoTests : PublisherTestBase
         var device = CreateDeviceInfo();
         Assert.Equal("Unknown", device.GoogleAppSetId);
 
-            var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
-            Host.RunFrames(2);
-            WaitFor(appSetIdTask);
-            Assert.Equal(PlatformServices.AppSetId.Value, appSetIdTask.Result);
-            Assert.Equal(PlatformServices.AppSetId.Value, device.GoogleAppSetId);
-            Assert.Empty(LoggedMessages);
-        }
+        var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
+        Host.RunFrames(2);
+        WaitFor(appSetIdTask);
+        Assert.Equal(PlatformServices.AppSetId.Value, appSetIdTask.Result);
+        Assert.Equal(PlatformServices.AppSetId.Value, device.GoogleAppSetId);
+        Assert.Empty(LoggedMessages);
+    }
 
-        [Fact]
-        public void TheAppSetIdIsUnknownWithoutPlayServices()
-        {
-            var device = CreateDeviceInfo();
-            PlatformServices.Phone.HasPlayServices = false;
-            Assert.Equal("Unknown", device.GoogleAppSetId);
-            Assert.Empty(LoggedMessages);
-        }
+    [Fact]
+    public void TheAppSetIdIsUnknownWithoutPlayServices()
+    {
+        var device = CreateDeviceInfo();
+        PlatformServices.Phone.HasPlayServices = false;
+        Assert.Equal("Unknown", device.GoogleAppSetId);
+        Assert.Empty(LoggedMessages);
+    }
 
     [Fact]
     public void OtherThreadsStopWaitingForTheAppSetIdAfterATimeout()

@@ -126,35 +126,35 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     [Fact]
     public void TheAdNetworkPanelShowsTheIdsOfThePlayer()
     {
-            // The number before the colon identifies the publisher's own network.
-            const string PlayerIdWithNetwork = "18:123";
-            OpenConsole();
-            Assert.Equal(("N/A", "N/A"), ReadIdsFromPanel());
+        // The number before the colon identifies the publisher's own network.
+        const string PlayerIdWithNetwork = "18:123";
+        OpenConsole();
+        Assert.Equal(("N/A", "N/A"), ReadIdsFromPanel());
 
-            AdManager.SetUserPlayerId("123");
-            WrapPlugin(static plugin => new PluginWithAnonymousId(plugin));
-            Assert.Equal((PlayerIdWithNetwork, "anna"), ReadIdsFromPanel());
+        AdManager.SetUserPlayerId("123");
+        WrapPlugin(static plugin => new PluginWithAnonymousId(plugin));
+        Assert.Equal((PlayerIdWithNetwork, "anna"), ReadIdsFromPanel());
 
-            AdManager.Object.Destroy();
-            Assert.Equal(("N/A", "anna"), ReadIdsFromPanel());
+        AdManager.Object.Destroy();
+        Assert.Equal(("N/A", "anna"), ReadIdsFromPanel());
 
-            (string PlayerId, string AnonymousId) ReadIdsFromPanel()
-            {
-                // The same button opens and closes the panel.
-                AdConsole.OnAdNetworksInfoButtonPressed();
-                Host.RunFrames();
-                var ids = (GetValue("Player"), GetValue("Anonymous id"));
-                AdConsole.OnAdNetworksInfoButtonPressed();
-                return ids;
-            }
-
-            static string GetValue(string caption)
-            {
-                // Each row has a label for its caption and a label for its value.
-                var labels = SceneObject.Find(caption)!.GetAllInChildren<Label>();
-                return labels[1].Text;
-            }
+        (string PlayerId, string AnonymousId) ReadIdsFromPanel()
+        {
+            // The same button opens and closes the panel.
+            AdConsole.OnAdNetworksInfoButtonPressed();
+            Host.RunFrames();
+            var ids = (GetValue("Player"), GetValue("Anonymous id"));
+            AdConsole.OnAdNetworksInfoButtonPressed();
+            return ids;
         }
+
+        static string GetValue(string caption)
+        {
+            // Each row has a label for its caption and a label for its value.
+            var labels = SceneObject.Find(caption)!.GetAllInChildren<Label>();
+            return labels[1].Text;
+        }
+    }
 
     /// <summary>Only the owner of the consent platform may send these signals. In passive mode, the owner is not the ad SDK.</summary>
     [Theory]
