@@ -11,7 +11,6 @@ public class FormatterTests : PublisherTestBase
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);
     public static TheoryData<string> LocaleCodes => new(LocaleSamples.LocaleCodes);
 
-
     [Theory]
     [InlineData("en_US", "March 2, 2026 | 7:05 PM | $1,234.5 | 2M | 12K | 999")]
     [InlineData("de_DE", "2. März 2026 | 19:05 | 1.234,5 € | 2 Mio. | 12 Tsd. | 999")]

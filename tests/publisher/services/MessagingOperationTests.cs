@@ -62,15 +62,17 @@ public class MessagingOperationTests : ServiceClientTestBase
     [MemberData(nameof(OperationIndexes))]
     public void EachOperationSendsItsRequest(int index)
     {
-        var (sendRequest, expectedRequest, body) = Operations[index];
+        var (sendRequest, expectedRequest, expectedBody) = Operations[index];
         var session = CreateSession();
         session.SetPlayerId(new Pid(5));
         Services.SetSession(session);
         _ = sendRequest(_messaging);
+
+        // The expected requests contain only the end of the URL.
         Assert.Equal(
             expectedRequest.Replace(" ", $" {BaseUrl}messaging/v1/app/77/", StringComparison.Ordinal),
             $"{LastAttempt.Method} {LastAttempt.Url}");
-        Assert.Equal(body ?? "", LastRequestBody ?? "");
+        Assert.Equal(expectedBody ?? "", LastRequestBody ?? "");
     }
 
     [Theory]
@@ -97,35 +99,46 @@ public class MessagingOperationTests : ServiceClientTestBase
         Assert.Empty(Attempts);
     }
 
+    /// <summary>The service client has signed in as an application, so it has no current player.</summary>
     [Fact]
     public void NothingIsSentWithoutAPlayer()
     {
         Services.SetInternalAuth();
         Assert.Equal(ResendEmailError.PreconditionFailure, _messaging.ResendEmail().Result.ErrorValue);
         Assert.Equal(OptInStatusError.PreconditionFailure, _messaging.GetOptInStatus().Result.ErrorValue);
-        Assert.Equal(IamApiError.PreconditionFailure, _messaging.GetIamMessages(0, 0, 0).Result.ErrorValue);
-        Assert.Contains(
-            "Unknown push notification platform",
-            _messaging.SavePushNotificationContact(PushNotificationPlatform.Unknown, "p", "t", "l").Result.ErrorInfo!.Message,
-            StringComparison.Ordinal);
+        Assert.Equal(
+            IamApiError.PreconditionFailure, _messaging.GetIamMessages(startMessageId: 0, startMessageIdGlobal: 0).Result.ErrorValue);
         Assert.Empty(Attempts);
     }
 
-    [Theory]
-    [InlineData(false, "Precondition Failed! Statement is not true. serviceClient has user or internal auth.")]
-    [InlineData(true, "Precondition Failed! Nullable struct is null when it's supposed to be not null.")]
-    public void OnlyTheFirstFailedPreconditionIsReported(bool usesInternalAuth, string expected)
+    [Fact]
+    public void AnUnknownPushNotificationPlatformIsRejected()
     {
-        if (usesInternalAuth)
-        {
-            Services.SetInternalAuth();
-        }
+        Services.SetInternalAuth();
+        var task = _messaging.SavePushNotificationContact(PushNotificationPlatform.Unknown, "p", "t", "l");
+        Assert.Contains("Unknown push notification platform", task.Result.ErrorInfo!.Message, StringComparison.Ordinal);
+        Assert.Empty(Attempts);
+    }
 
-        Assert.Equal(expected, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
-        Assert.Equal(expected, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
+    [Fact]
+    public void ARequestWithoutAnySessionReportsTheMissingSession()
+    {
+        const string ExpectedMessage = "Precondition Failed! Statement is not true. serviceClient has user or internal auth.";
+        Assert.Equal(ExpectedMessage, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
+        Assert.Equal(ExpectedMessage, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
+        Assert.Equal(ExpectedMessage, _messaging.ResendEmail().Result.ErrorInfo!.Message);
+    }
+
+    /// <summary>With the session of an application, the caller must specify the player.</summary>
+    [Fact]
+    public void ARequestOfAnApplicationReportsTheMissingPlayer()
+    {
+        const string ExpectedMessage = "Precondition Failed! Nullable struct is null when it's supposed to be not null.";
+        Services.SetInternalAuth();
+        Assert.Equal(ExpectedMessage, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
+        Assert.Equal(ExpectedMessage, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
         Assert.Equal(
-            usesInternalAuth ? "Precondition Failed! Statement is not true. The client has a session." : expected,
-            _messaging.ResendEmail().Result.ErrorInfo!.Message);
+            "Precondition Failed! Statement is not true. The client has a session.", _messaging.ResendEmail().Result.ErrorInfo!.Message);
     }
 
     [Theory]
@@ -134,13 +147,13 @@ public class MessagingOperationTests : ServiceClientTestBase
     [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":"77","opt_out":0}]}""", false, "unable to parse  in apps")]
     [InlineData("""{"global":{"opt_out":0}}""", false, "Didn't find app_id : 77 in the response.")]
     [InlineData("""{}""", false, "unable to parse opt_out inside global")]
-    public void TheOptInStatusIsReadForThisApp(string data, bool optIn, string? error)
+    public void TheOptInStatusIsReadForThisApp(string data, bool isOptedIn, string? expectedError)
     {
         Services.SetSession(CreateSession());
         var task = _messaging.GetOptInStatus(null);
         Respond(200, $$"""{"status":0,"data":{{data}}}""");
-        Assert.Equal(error, task.Result.ErrorInfo?.Message);
-        Assert.Equal(optIn, task.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
+        Assert.Equal(expectedError, task.Result.ErrorInfo?.Message);
+        Assert.Equal(isOptedIn, task.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
     }
 
     /// <summary>A global opt-out also revokes an opt-in to a single app.</summary>
@@ -148,27 +161,28 @@ public class MessagingOperationTests : ServiceClientTestBase
     [InlineData(0, 0, true)]
     [InlineData(0, 1, false)]
     [InlineData(1, 0, false)]
-    public void AnOptInIsValidOnlyWithoutAnyOptOut(int globalOptOut, int appOptOut, bool optIn)
+    public void AnOptInIsValidOnlyWithoutAnyOptOut(int globalOptOut, int appOptOut, bool isOptedIn)
     {
         Services.SetSession(CreateSession());
         var task = _messaging.GetOptInStatusV2();
         Respond(
             200, $$"""{"status":0, "data": {"global": {"opt_out": {{globalOptOut}} }, "apps": {"77": {"opt_out": {{appOptOut}} } } } }""");
-        Assert.Equal(optIn, task.Result.SuccessValue.OptIn);
+        Assert.Equal(isOptedIn, task.Result.SuccessValue.OptIn);
     }
 
+    /// <summary>The options for all platforms apply if there are none for Android.</summary>
     [Theory]
     [InlineData("""{"android":{"priority":4}}""", 4)]
     [InlineData("""{"ios":{"priority":1},"all":{"priority":2}}""", 2)]
     [InlineData("""{"android":{"hide":true},"all":{}}""", null)]
     [InlineData("""{"android":true}""", null)]
     [InlineData("null", null)]
-    public void AMessageUsesTheFirstMatchingPlatform(string platform, int? priority)
+    public void AMessageUsesTheFirstMatchingPlatform(string platformOptions, int? expectedPriority)
     {
-        var message = JsonNode.Parse(InboxMessages.Message)!;
-        message["meta"]!["template"]!["platform"] = JsonNode.Parse(platform);
-        var read = IamMessagePayload.Parse(
-            Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
-        Assert.Equal(priority, read?.Priority);
+        var json = JsonNode.Parse(InboxMessages.Message)!;
+        json["meta"]!["template"]!["platform"] = JsonNode.Parse(platformOptions);
+        var fields = (Dictionary<string, object?>)Quenza.Core.JsonUtil.Json.Deserialize(json.ToJsonString())!;
+        var message = IamMessagePayload.Parse(fields, "android");
+        Assert.Equal(expectedPriority, message?.Priority);
     }
 }
