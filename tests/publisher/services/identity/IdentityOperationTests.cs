@@ -78,18 +78,20 @@ public class IdentityOperationTests : ServiceClientTestBase
     [MemberData(nameof(OperationIndexes))]
     public void EachOperationSendsItsRequest(int index)
     {
-        var (sendRequest, expectedRequest, body, token) = Operations[index];
+        var (sendRequest, expectedRequest, expectedBody, expectedToken) = Operations[index];
         Services.SetSession(CreateSession());
         MinimumLogLevel = Quenza.Core.QLogger.LogLevel.Trace;
         _ = sendRequest(new IdentityService(Services, ServiceEnvironment.Staging2));
 
+        // The expected requests contain only the end of the URL.
         Assert.Equal(
             expectedRequest.Replace(" ", $" {BaseUrl}qis-staging-2", StringComparison.Ordinal), $"{LastAttempt.Method} {LastAttempt.Url}");
-        Assert.Equal(body, LastRequestBody);
-        Assert.Equal(token == null ? null : $"token {token}", LastAttempt.Headers.GetValueOrDefault("Authorization"));
-        Assert.DoesNotContain(
-            LoggedMessages,
-            static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
+        Assert.Equal(expectedBody, LastRequestBody);
+        Assert.Equal(expectedToken == null ? null : $"token {expectedToken}", LastAttempt.Headers.GetValueOrDefault("Authorization"));
+
+        // The secret of the installation and its token must not be logged.
+        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal));
+        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("\"t\"", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -114,48 +116,62 @@ public class IdentityOperationTests : ServiceClientTestBase
     }
 
     [Fact]
-    public void MissingArgumentsAreReportedWithoutARequest()
+    public void AnErrorListsAllMissingArguments()
     {
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
-        var error = identity.Attach(null, FacebookLogin, null, null, null, null).Result.ErrorValue;
+        var error = identity.Attach(
+            installCredentials: null,
+            FacebookLogin,
+            locale: null,
+            marketingOptIn: null,
+            securityLoginCredentials: null,
+            customAttributes: null).Result.ErrorValue;
         Assert.Equal(1, error.Code);
         Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, error.Category);
         Assert.Contains("user auth", error.Message, StringComparison.Ordinal);
         Assert.Contains("installCredentials", error.Message, StringComparison.Ordinal);
+        Assert.Empty(Attempts);
+    }
 
+    [Fact]
+    public void InvalidArgumentsAreReportedWithoutARequest()
+    {
+        const long InvalidPlayerId = -1;
         Services.SetSession(CreateSession());
-        foreach (var result in new Result<IdentityServiceError>[]
-        {
+        var identity = new IdentityService(Services, ServiceEnvironment.Production);
+        var identityWithoutClient = new IdentityService(serviceClient: null, ServiceEnvironment.Production);
+        Result<IdentityServiceError>[] results =
+        [
             identity.Recover(null, null, null, null, null, null).Result,
             identity.UpdateEmail(loginCredentials: null, InstallCredentials).Result,
             identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials>()).Result,
-            identity.AttributeEmail(-1, "a@b.example", locale: null).Result,
-            identity.DetachLogin(-1, Method.Facebook, InstallCredentials, locale: null).Result,
-            new IdentityService(serviceClient: null, ServiceEnvironment.Production).PreauthAccountCreate(null).Result,
-        })
-        {
-            Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, result.ErrorValue.Category);
-        }
-
+            identity.AttributeEmail(InvalidPlayerId, "a@b.example", locale: null).Result,
+            identity.DetachLogin(InvalidPlayerId, Method.Facebook, InstallCredentials, locale: null).Result,
+            identityWithoutClient.PreauthAccountCreate(locale: null).Result,
+        ];
+        Assert.All(results, static result => Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, result.ErrorValue.Category));
         Assert.Empty(Attempts);
     }
 
     [Fact]
     public void ABodyThatCannotBeSerializedIsAMalformedRequest()
     {
-        var identity = new IdentityService(Services, ServiceEnvironment.Production);
         Services.SetSession(CreateSession());
+        var identity = new IdentityService(Services, ServiceEnvironment.Production);
         var circularAttributes = new Dictionary<string, object?>();
         circularAttributes["self"] = circularAttributes;
-        foreach (var result in new Result<IdentityServiceError>[]
-        {
-            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", circularAttributes.AsReadOnly()), customAttributes: null).Result,
-            identity.Migrate(FacebookLogin, null, [null!], partialFacebookMigrationEnabled: false, null, null).Result,
-        })
-        {
-            Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, result.ErrorValue.Category);
-        }
+        var circularLogin = new LoginCredentials(Method.Facebook, "f", "t", circularAttributes.AsReadOnly());
+        var circularResult = identity.Info(circularLogin, customAttributes: null).Result;
+        Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, circularResult.ErrorValue.Category);
 
+        var nullLoginResult = identity.Migrate(
+            FacebookLogin,
+            locale: null,
+            externalLogins: [null!],
+            partialFacebookMigrationEnabled: false,
+            securityLoginCredentials: null,
+            customAttributes: null).Result;
+        Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, nullLoginResult.ErrorValue.Category);
         Assert.Empty(Attempts);
     }
 
