@@ -32,8 +32,9 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
     protected override IEnumerable<string> ReadStoredEvents(string folder) =>
         ReadStoredNumbers(folder).Where(static number => number.Length > 0);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
+    protected override (IReadOnlySet<string> ReceivedIds, int RepeatedCount) ReadReceivedEvents(BackendState backend)
     {
+        // Only the events that the game logs for the test have the parameter "n", which contains their number.
         var numbers = backend.Records<JsonElement>("game-events").All()
             .Select(static gameEvent => gameEvent.GetProperty("p"))
             .Where(static parameters => parameters.ValueKind == JsonValueKind.Object && parameters.TryGetProperty("n", out _))
