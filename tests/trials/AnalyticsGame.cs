@@ -6,7 +6,7 @@ namespace Trials;
 /// <summary>A minimal game that only sends numbered events to the studio. The parent process kills it at a random time.</summary>
 internal static class AnalyticsGame
 {
-    // The game may create about as many events as it can send, ten per second.
+    // The game can send about ten events per second, so it must not log many more.
     private const int AverageFramesPerEvent = 150;
 
     private const int PauseCycleFrames = 300;
@@ -49,8 +49,8 @@ internal static class AnalyticsGame
     }
 
     /// <summary>
-    /// Returns whether all stored events have been delivered. Checks the database only in every thousandth frame. In other frames, returns
-    /// false.
+    /// Returns whether all stored events have been delivered. Checks the database only in every thousandth frame, and returns false in all
+    /// other frames.
     /// </summary>
     private static bool HasDeliveredAllEvents(string folder, int frame)
     {

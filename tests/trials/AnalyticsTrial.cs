@@ -11,7 +11,7 @@ namespace Trials;
 internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", isEmbedded)
 {
     /// <summary>
-    /// Returns the numbers of all events that a game has stored. Events that the game did not log for the test have an empty number.
+    /// Returns the numbers of all events that a game has stored, with an empty string for each event that was not logged for the test.
     /// </summary>
     public static string[] ReadStoredNumbers(string folder)
     {

@@ -5,7 +5,7 @@ namespace Trials;
 /// <summary>Reads the tracking events from the job files of a game, and returns the IDs under which the backend stores them.</summary>
 internal static class JobFileReader
 {
-    /// <summary>Returns the events of complete lines only, because the kill may have truncated the last line of a file.</summary>
+    /// <summary>Reads only complete lines, because the kill may have truncated the last line of a file.</summary>
     public static IEnumerable<string> ReadEventIds(string folder)
     {
         var files = Directory.GetDirectories(folder, "trackCalls*")

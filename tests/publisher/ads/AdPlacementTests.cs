@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests icons that are shown on top of the game's interface and open ads.</summary>
+/// <summary>Tests the icons that the SDK shows over the game's interface. Tapping an icon opens an ad.</summary>
 public sealed class AdPlacementTests : AdTestBase
 {
     private const string IconLoaded = "icon loaded at shop";

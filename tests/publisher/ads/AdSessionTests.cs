@@ -16,13 +16,13 @@ public sealed class AdSessionTests : AdTestBase
     private const string ConfigRequest = "getInitConfig";
     private const string ExpiredCategory = "zav.auth.expired";
 
-    /// <summary>The plugin's ID of the only company about which <see cref="FixedConsentPlatform"/> has a decision.</summary>
+    /// <summary>The ID of the only company for which <see cref="FixedConsentPlatform"/> returns a decision.</summary>
     private const string CompanyId = "fHczTMzX8";
 
-    /// <summary>Slightly longer than the SDK waits for a response from the consent platform, in seconds.</summary>
+    /// <summary>A time in seconds that is slightly longer than the SDK waits for the consent platform.</summary>
     private const double ConsentPlatformTimeout = 11;
 
-    /// <summary>The data for advertisers until the player has decided.</summary>
+    /// <summary>The data for advertisers before the player has decided.</summary>
     private static readonly TCFData UndecidedAdvertiserData = new(Vendors: new Dictionary<int, bool>(), TCString: "");
 
     /// <summary>
@@ -318,7 +318,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["ConsentManager: ClearUserSession cannot be invoked when Passive Mode is enabled"], errors);
     }
 
-    /// <summary>The plugin sends the details and the revenue of an impression as strings that contain JSON. The revenue is optional.</summary>
+    /// <summary>The plugin sends the details and the optional revenue of an impression as strings that contain JSON.</summary>
     [Theory]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{}"}""", 1, 0)]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":{},"revenueDetails":{}}""", 0, 1)]
@@ -398,7 +398,8 @@ public sealed class AdSessionTests : AdTestBase
         var user = new UserContext();
         user.UserAuthInfo(snId: "47", snQid: "123", snAuthToken: "session secret", snUId: null);
         StartSessionAndWait(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
-        var loggedRequest = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal)).Request;
+        var configRecord = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal));
+        var loggedRequest = configRecord.Request;
         Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", loggedRequest, StringComparison.Ordinal);
         Assert.Contains("\"farm\":\"green\"", loggedRequest, StringComparison.Ordinal);
         Assert.Contains("\"user.authInfo\":", loggedRequest, StringComparison.Ordinal);
@@ -409,7 +410,9 @@ public sealed class AdSessionTests : AdTestBase
     /// <summary>Makes the SDK request the configuration from the ad server before it starts the plugin.</summary>
     private static void WaitForConfigBeforeStart() => QADEManager.IsInitializationFlowExperimentationEnabled = true;
 
-    /// <summary>Starts a session in which another part of the program owns the consent platform and decides when consent is passed on.</summary>
+    /// <summary>
+    /// Starts a session in which another part of the program owns the consent platform and decides when consent is passed on.
+    /// </summary>
     private void StartSessionInPassiveMode() => StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
 
     private void AllowAllInConsentDialog()

@@ -34,8 +34,8 @@ public sealed class BannerTests : AdTestBase
     }
 
     /// <summary>
-    /// The device hides 100 pixels at the top and 40 pixels at the bottom. The SDK keeps the sum of both free above a banner at the top, but
-    /// only the upper 100 pixels below a banner at the bottom.
+    /// The device hides 100 pixels at the top and 40 pixels at the bottom. The SDK keeps the sum of both free above a banner at the top,
+    /// but only the upper 100 pixels below a banner at the bottom.
     /// </summary>
     [Theory]
     [InlineData(BannerPosition.Top, true, 100 + 40)]

@@ -1,4 +1,3 @@
-using Nexo;
 using Outside;
 using Outside.Advertising;
 using Outside.Pages;
@@ -7,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests offers of neighbours, which are ads that the game draws itself.</summary>
+/// <summary>Tests the offers of neighbours, a type of ad that the game draws itself.</summary>
 public sealed class CustomContentTests : AdTestBase, IBrowser
 {
     private readonly List<string> _events = [];

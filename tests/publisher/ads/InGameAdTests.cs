@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Nexo;
-using Outside;
 using Outside.Advertising;
 using Quenza.Ads;
 using Quenza.Ads.Engine.QuenzaInGame;

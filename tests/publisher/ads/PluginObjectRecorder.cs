@@ -5,7 +5,7 @@ namespace Publisher.Tests.Ads;
 /// <summary>Records the objects that the ad plugin creates, and counts the objects that are destroyed.</summary>
 internal sealed class PluginObjectRecorder(JavaClass plugin) : JavaClass
 {
-    /// <summary>The hash codes of all created objects, in order. The plugin identifies objects by their hash codes in its messages.</summary>
+    /// <summary>The hash codes of all created objects, in order. The plugin's messages refer to objects by their hash codes.</summary>
     public List<int> CreatedHashCodes { get; } = [];
 
     public int DestroyedCount { get; private set; }

@@ -142,7 +142,7 @@ public sealed class RewardedAdTests : AdTestBase
     }
 
     /// <summary>Starts a session and watches an ad to the end.</summary>
-    /// <param name="creditErrorCode">The error code with which the plugin rejects the reward, or an empty string to accept the reward.</param>
+    /// <param name="creditErrorCode">The error code with which the plugin rejects the reward, or an empty string to accept it.</param>
     private void WatchAd(string creditErrorCode)
     {
         StartSessionAndWait();

@@ -90,7 +90,8 @@ public class EngineCoroutineTests : PublisherTestBase
     [Fact]
     public void CoroutinesOverTheLimitAreRejectedUntilOneHasEnded()
     {
-        var tasks = Enumerable.Range(1, MaxCoroutineCount).Select(stepCount => NexoTaskUtil.RunNexoCoroutine(RunSteps(stepCount))).ToArray();
+        Task[] tasks =
+            [.. Enumerable.Range(1, MaxCoroutineCount).Select(stepCount => NexoTaskUtil.RunNexoCoroutine(RunSteps(stepCount)))];
         var rejectedTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
         Assert.Equal("Too many Nexo coroutines are created.", rejectedTask.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many Nexo coroutines are created 256"], LoggedMessages);

@@ -24,7 +24,8 @@ public class TaskContinuationTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Outcomes))]
-    public void ContinuationsForwardOrLogErrors(string taskOutcome, string plainOutcome, string forwardingOutcome, string[] expectedMessages)
+    public void ContinuationsForwardOrLogErrors(
+        string taskOutcome, string plainOutcome, string forwardingOutcome, string[] expectedMessages)
     {
         var task = CreateTask(taskOutcome);
         Assert.Equal(plainOutcome, GetOutcome(task.Callback(static _ => "called")));

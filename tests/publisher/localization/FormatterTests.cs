@@ -57,7 +57,7 @@ public class FormatterTests : PublisherTestBase
         Assert.Equal(expected, CreateFormatter(code).formatRelativeTime(seconds, flags));
 
     /// <summary>
-    /// If a form of a word were missing, the text would contain a placeholder. The counts need different forms in some languages.
+    /// If a word form were missing, the text would contain a placeholder. In some languages, each of the counts needs a different form.
     /// </summary>
     [Theory]
     [MemberData(nameof(LocaleCodes))]
@@ -72,7 +72,9 @@ public class FormatterTests : PublisherTestBase
             {
                 foreach (var unit in unitsInSeconds)
                 {
-                    Assert.All(counts, count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * unit, $"{wording}{unitFlag}")));
+                    Assert.All(
+                        counts,
+                        count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * unit, $"{wording}{unitFlag}")));
                 }
             }
         }

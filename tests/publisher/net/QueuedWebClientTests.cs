@@ -57,8 +57,8 @@ public class QueuedWebClientTests : WebClientTestBase
     }
 
     /// <summary>
-    /// Without a timeout, a request fails immediately while the device is offline, and its caller may retry it immediately. Such retries must
-    /// be spread over several frames.
+    /// Without a timeout, a request fails immediately while the device is offline, and its caller may retry it immediately. Such retries
+    /// must be spread over several frames.
     /// </summary>
     [Fact]
     public void ImmediateRetriesWhileOfflineDoNotBlockFrames()

@@ -1,4 +1,3 @@
-using System.Text;
 using Quenza.Core.Net;
 using Xunit;
 

@@ -23,7 +23,8 @@ public class ExperimentRequestTests : ServiceClientTestBase
         _pallix.Assignments(["a"], attributes: null);
         Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
         Assert.Equal(
-            """{"appId":"77","clientId":3,"debug":false,"qid":"5","assignments":[{"experiment":"a"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}""",
+            "{\"appId\":\"77\",\"clientId\":3,\"debug\":false,\"qid\":\"5\",\"assignments\":[{\"experiment\":\"a\"}],"
+                + "\"environment\":\"production\",\"includeGamewideExperiments\":false,\"attributes\":null}",
             LastRequestBody);
     }
 

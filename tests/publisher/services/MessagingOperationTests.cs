@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Tests the request of each operation of the messaging service, and how it reads unusual responses.</summary>
+/// <summary>Tests the request that each operation of the messaging service sends, and how unusual responses are read.</summary>
 public class MessagingOperationTests : ServiceClientTestBase
 {
     private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(7).Build();
@@ -21,30 +21,55 @@ public class MessagingOperationTests : ServiceClientTestBase
 
     private static readonly (Func<MessagingServiceBase, Task> Send, string Request, string? Body)[] Operations =
     [
-        (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"), "PUT channel/pn/id/5",
+        (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"),
+            "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"APNS_SANDBOX","product_id":"p","token":"t","locale":"en_US"}"""),
-        (s => s.SavePushNotificationContact(PushNotificationPlatform.Gcm, "p", "t", "en_US"), "PUT channel/pn/id/5",
+        (s => s.SavePushNotificationContact(PushNotificationPlatform.Gcm, "p", "t", "en_US"),
+            "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}"""),
-        (s => s.SendPushNotification(new Pid(8), PushMessage), "POST channel/pn/id/8/send",
-            """{"template_id":7,"params":{"crop":"corn"},"locale":"en_US","extra":{"k":"v"},"ios":{"action_loc_key":null,"badge":0,"category":null,"mutable":false,"silent":false,"sound":null},"amazon":{"consolidation_key":"c"}}"""),
-        (s => s.SendBatchEmail([new Pid(8), new Pid(9)], PlainMessage), "POST channel/email/batchsend", """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
-        (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = PlainMessage }), "POST channel/a2u/batchsend", """[{"template_id":7,"qid":"8"}]"""),
+        (s => s.SendPushNotification(new Pid(8), PushMessage),
+            "POST channel/pn/id/8/send",
+            """
+            {"template_id":7,"params":{"crop":"corn"},"locale":"en_US","extra":{"k":"v"},"ios":{"action_loc_key":null,"badge":0,
+            "category":null,"mutable":false,"silent":false,"sound":null},"amazon":{"consolidation_key":"c"}}
+            """),
+        (s => s.SendBatchEmail([new Pid(8), new Pid(9)], PlainMessage),
+            "POST channel/email/batchsend",
+            """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
+        (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = PlainMessage }),
+            "POST channel/a2u/batchsend",
+            """[{"template_id":7,"qid":"8"}]"""),
         (s => s.SendBatchPushNotification([], PushMessage), "POST channel/pn/batchsend", "[]"),
-        (s => s.SaveEmailContact("a@b.example", "en_US", optedIn: true, ipAddress: null, new CategoryOptouts(0)), "PUT channel/email/id/5",
+        (s => s.SaveEmailContact("a@b.example", "en_US", optedIn: true, ipAddress: null, new CategoryOptouts(0)),
+            "PUT channel/email/id/5",
             """{"email":"a@b.example","locale":"en_US","opt_out":0,"categories":{"marketing":0}}"""),
-        (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)), "PUT channel/email/id/5", """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
+        (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)),
+            "PUT channel/email/id/5",
+            """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
         (s => s.GetEmailContact(null), "GET channel/email/id/5", null),
-        (s => s.ShouldShowConsentPrompt("a@b.example", checkForDoubleOptIn: true), "POST channel/email/consent_v2", """{"email":"a@b.example","player_ip":""}"""),
+        (s => s.ShouldShowConsentPrompt("a@b.example", checkForDoubleOptIn: true),
+            "POST channel/email/consent_v2",
+            """{"email":"a@b.example","player_ip":""}"""),
         (s => s.SetConsentBackoff("a/b?+%2B@c.example"), "POST channel/email/address/a%2Fb%3F+%252B@c.example/backoff", null),
-        (s => s.SetOptInStatus(false, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts", """{"apps":[{"app_id":"77","opt_out":1}]}"""),
-        (s => s.SetOptInStatus(optIn: true, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts",
+        (s => s.SetOptInStatus(false, OptOutStatusInputType.GameFlow),
+            "POST channel/email/id/5/optouts",
+            """{"apps":[{"app_id":"77","opt_out":1}]}"""),
+        (s => s.SetOptInStatus(optIn: true, OptOutStatusInputType.GameFlow),
+            "POST channel/email/id/5/optouts",
             """{"apps":[{"app_id":"77","opt_out":0}],"global":{"opt_out":0},"origin":{"portal":"marketing_opt_in","type":"game_flow"}}"""),
-        (s => s.SetOptInStatusV2(true, OptOutStatusInputType.CreateAccount, null, new CategoryOptouts(0, 1)), "POST channel/email/id/5/optouts_v2",
-            """{"apps":{"77":{"opt_out":0,"categories":{"marketing":0,"vip":1}}},"global":{"opt_out":0},"origin":{"portal":"marketing_opt_in","type":"create_account"}}"""),
+        (s => s.SetOptInStatusV2(true, OptOutStatusInputType.CreateAccount, null, new CategoryOptouts(0, 1)),
+            "POST channel/email/id/5/optouts_v2",
+            """
+            {"apps":{"77":{"opt_out":0,"categories":{"marketing":0,"vip":1}}},"global":{"opt_out":0},
+            "origin":{"portal":"marketing_opt_in","type":"create_account"}}
+            """),
         (s => s.GetOptInStatusV2(), "GET channel/email/id/5/optouts_v2", null),
         (s => s.SaveIamContact("en_US", appAuthQid: null), "PUT channel/iam/id/5", """{"locale":"en_US"}"""),
-        (s => s.GetIamMessages(5, 0, 500, IamFetchMessageType.NewsFeedItem), "GET channel/iam/id/5/messages?start=5&startglobal=0&limit=100&type=newsfeed", null),
-        (s => s.UpdateIamMetadata(3, true, 1, new DateTime(2024, 3, 5, 17, 4, 9, DateTimeKind.Utc)), "PUT channel/iam/id/5/message/3/meta",
+        (s => s.GetIamMessages(5, 0, 500, IamFetchMessageType.NewsFeedItem),
+            "GET channel/iam/id/5/messages?start=5&startglobal=0&limit=100&type=newsfeed",
+            null),
+        (s => s.UpdateIamMetadata(3, true, 1, new DateTime(2024, 3, 5, 17, 4, 9, DateTimeKind.Utc)),
+            "PUT channel/iam/id/5/message/3/meta",
             """{"global":true,"count":1,"lastread":"2024-03-05T17:04:09Z"}"""),
         (s => s.GetIamMetadata(0, 1, 20), "GET channel/iam/id/5/metas?start=0&startglobal=1&limit=20", null),
         (s => s.GetCampaignStatus(["a&b", "c"]), "GET campaign/status?ids=a%26b,c", null),
@@ -72,7 +97,7 @@ public class MessagingOperationTests : ServiceClientTestBase
         Assert.Equal(
             expectedRequest.Replace(" ", $" {BaseUrl}messaging/v1/app/77/", StringComparison.Ordinal),
             $"{LastAttempt.Method} {LastAttempt.Url}");
-        Assert.Equal(expectedBody ?? "", LastRequestBody ?? "");
+        Assert.Equal(expectedBody?.ReplaceLineEndings("") ?? "", LastRequestBody ?? "");
     }
 
     [Theory]

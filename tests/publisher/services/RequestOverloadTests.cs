@@ -59,7 +59,8 @@ public class RequestOverloadTests : ServiceClientTestBase
     /// <summary>Settings that are passed to an overload take precedence over the settings of the decorator.</summary>
     [Theory]
     [MemberData(nameof(Overloads), DisableDiscoveryEnumeration = true)]
-    public void ADecoratorReplacesTheDefaultSettings(string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
+    public void ADecoratorReplacesTheDefaultSettings(
+        string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
     {
         var decoratorSettings = new ServicesSettings.Builder
         {

@@ -219,7 +219,8 @@ public class ServiceClientTests : ServiceClientTestBase
         // Extracting the response also logs the error.
         ServiceUtils.ExtractResponse(task.Result, errors: null, 0, 0, static _ => 1, static _ => 0);
 
-        string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString()];
+        var curlCall = new ServiceClient.CurlCall(task.Result.Request!, Body);
+        string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), curlCall.ToString()];
         Assert.Contains(
             loggedTexts,
             static text => text.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
@@ -238,8 +239,9 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
     }
 
-    private string FormatLastHeaders() =>
-        string.Join(
-            ' ',
-            LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
+    private string FormatLastHeaders()
+    {
+        var sortedHeaders = LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal);
+        return string.Join(' ', sortedHeaders.Select(static header => $"{header.Key}={header.Value}"));
+    }
 }

@@ -7,8 +7,8 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>
-/// Tests sign-in operations that are interrupted at each of their requests in turn,
-/// before the server receives the request or before it has responded.
+/// Tests sign-in operations that are interrupted at each of their requests in turn, before the server receives the request or before it has
+/// responded.
 /// </summary>
 public sealed class InterruptedSignInTests : SignInTestBase
 {

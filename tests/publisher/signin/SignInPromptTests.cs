@@ -175,7 +175,8 @@ public class SignInPromptTests : PublisherTestBase
         CheckCode,
         static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
 
-    private QuenzaAccountAuthCodeFlow CreateLegacyCodePrompt(Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> checkCode) => new(
+    private QuenzaAccountAuthCodeFlow CreateLegacyCodePrompt(
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> checkCode) => new(
         AuthenticationMethod.QuenzaEmailUnverified,
         _stepRecorder,
         PlayerEmail,

@@ -114,8 +114,10 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void AServiceErrorDoesNotDeleteTheAccount()
     {
-        const string ErrorResponse =
-            """{"success":false,"http_code":409,"error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}""";
+        const string ErrorResponse = """
+            {"success":false,"http_code":409,
+            "error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}
+            """;
         var playerId = GetPlayerId(SignInAutomatically());
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "token/refresh", Status = 409, Body = ErrorResponse, Times = 1 });
         RestartGame();

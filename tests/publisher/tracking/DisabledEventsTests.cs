@@ -65,7 +65,7 @@ public class DisabledEventsTests : BackendTestBase
         Assert.Empty(LoadConfig().DisabledCountCounterDm1Set);
     }
 
-    /// <summary>Loads the configuration as after a restart of the game.</summary>
+    /// <summary>Loads the configuration as the game does after a restart.</summary>
     private AutoCollectedEventsConfig LoadConfig()
     {
         var provider = new AutoCollectedEventsRemoteConfigProvider(

@@ -164,7 +164,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal("first first first second second second third third third -", string.Join(' ', visibleToasts));
     }
 
-    /// <summary>The next new toast after the console is visible again shows the queue from its beginning.</summary>
+    /// <summary>When the console is visible again, the queued toasts appear as soon as another toast is added.</summary>
     [Fact]
     public void AHiddenConsoleKeepsQueuedToasts()
     {

@@ -1,6 +1,5 @@
 using Kit;
 using Nexo;
-using Outside;
 using Outside.Phone;
 using Quenza.Ads;
 using Quenza.Ads.TestConsole;

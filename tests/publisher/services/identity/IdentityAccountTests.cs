@@ -282,7 +282,8 @@ public class IdentityAccountTests : IdentityTestBase
         AttachConflictDetails.Parse(new JsonReader(error.Detail!))!.RemotePlayerId;
 
     /// <summary>Converts a player with an older ID to an account, and adds logins on other networks.</summary>
-    private Task<Result<AccountCreated, IdentityServiceError>> Migrate(LoginCredentials legacyLogin, params LoginCredentials[] externalLogins) =>
+    private Task<Result<AccountCreated, IdentityServiceError>> Migrate(
+        LoginCredentials legacyLogin, params LoginCredentials[] externalLogins) =>
         Identity.Migrate(
             legacyLogin,
             locale: null,

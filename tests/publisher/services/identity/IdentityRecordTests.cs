@@ -84,7 +84,8 @@ public class IdentityRecordTests : PublisherTestBase
     [InlineData("game", """{"type":"single"}""")]
     [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
     [InlineData("draft", """{"qid":"12"}""")]
-    public void AValueOfTheWrongTypeIsAnError(string parserName, string json) => Assert.ThrowsAny<Exception>(() => Parsers[parserName](json));
+    public void AValueOfTheWrongTypeIsAnError(string parserName, string json) =>
+        Assert.ThrowsAny<Exception>(() => Parsers[parserName](json));
 
     [Fact]
     public void ConstructorArgumentsFollowTheFieldOrder()

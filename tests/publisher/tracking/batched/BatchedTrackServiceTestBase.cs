@@ -51,7 +51,7 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
 
     protected TaskCompletionSource<AutoCollectedEventsConfig?> DisabledEvents { get; } = new();
 
-    /// <summary>The events that the service has raised, as text.</summary>
+    /// <summary>The events that the service has raised, as text such as "sent 2" or "flushed True".</summary>
     protected List<string> RaisedEvents { get; } = [];
 
     /// <summary>The names of all events in <see cref="Preferences"/>, sorted.</summary>

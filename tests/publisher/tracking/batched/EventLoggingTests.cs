@@ -9,7 +9,7 @@ namespace Publisher.Tests.Tracking.Batched;
 
 public class EventLoggingTests : BatchedTrackServiceTestBase
 {
-    /// <summary>The data of a semi-structured event, which consists of a free JSON object.</summary>
+    /// <summary>The data of a semi-structured event, which contains a JSON object of any structure.</summary>
     private const string SemiStructuredData = """{"eventData":{"a":1}}""";
 
     [Fact]
@@ -284,7 +284,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Array.ConvertAll(types, type => new JsonTrackCallFactory().FromString("", type, TrackCallTag.None)!);
 
     /// <summary>
-    /// Asserts that all events have the expected name, and that a new batch ID with indices from 0 begins after the given number of events.
+    /// Asserts that all events have the expected name, and that each batch ID is used for the given number of events, whose indices start
+    /// at 0.
     /// </summary>
     private static void AssertBatchIds(TrackEventBase[] events, string expectedName, int eventsPerBatchId)
     {
@@ -298,7 +299,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     private static void LogEventsWithNames(BatchedTrackServiceBase trackService, params string[] names) =>
         trackService.LogEvents(Array.ConvertAll(names, static name => CreateEvent(name)));
 
-    /// <summary>Creates invalid calls without data for performance, counters and friends.</summary>
+    /// <summary>Creates invalid calls without any data.</summary>
     private sealed class FactoryOfInvalidCalls : JsonTrackCallFactory
     {
         public override TrackCallBase CreatePerfTrack(

@@ -13,7 +13,7 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
     /// <summary>Creates the legacy calls of the service.</summary>
     public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
 
-    /// <summary>The names of the events in each batch.</summary>
+    /// <summary>The names of the events in each batch, separated by commas.</summary>
     public string[] SentEventNames => [.. SentBatches.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
 
     public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
@@ -45,7 +45,7 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
     public void RejectBatch(bool isRetryable, bool isResponseMissing = false) => _pendingResponses.Dequeue().SetResult(
         Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }, "no"));
 
-    /// <summary>Lets the request with the oldest pending batch throw an exception.</summary>
+    /// <summary>Makes the request with the oldest pending batch throw an exception.</summary>
     public void FailRequest() => _pendingResponses.Dequeue().SetException(new InvalidOperationException("boom"));
 
     /// <summary>Responds to the newest batch, regardless of the older ones.</summary>

@@ -10,7 +10,7 @@ namespace Publisher.Tests.Tracking.Load;
 
 public class AppLoadIdTests : BatchedTrackServiceTestBase
 {
-    /// <summary>The preference that stores the ID of a refreshed game.</summary>
+    /// <summary>The key of the preference that contains the ID of a refreshed game.</summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
     [Fact]
@@ -74,7 +74,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         Assert.Equal(refreshedId, trackService.CurrentAppLoadId);
         AdvanceTime(BatchInterval);
 
-        // The ID of the start is reported once for the old ID and once for the new one.
+        // The event that links both IDs is logged twice: under the old ID and under the new one.
         Assert.Equal(
             [
                 ("count.warm_app_load_id", initialId),
@@ -118,8 +118,8 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         new(Preferences, Services, Hooks, device, appVersion: "1.0", initializeForServer: false);
 
     /// <summary>
-    /// Logs an event on a <see cref="FaultyDevice"/>, before which the service logs events about the device. Returns the data of all events
-    /// by their names.
+    /// Logs an event on a <see cref="FaultyDevice"/>, so that the service first logs events about the device. Returns the data of all these
+    /// events by their names.
     /// </summary>
     private Dictionary<string, string> LogDeviceInformation()
     {

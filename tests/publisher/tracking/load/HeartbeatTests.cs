@@ -60,7 +60,7 @@ public class HeartbeatTests : BatchedTrackServiceTestBase
         // Calls of type 4 are counts.
         Assert.Contains("\"genus\":\"0:0;1:0;2:0;3:0;4:1;5:0;", heartbeatData);
 
-        // Heartbeats are assigned to an app of the publisher instead of the game.
+        // Heartbeats belong to an app of the publisher, not to the game.
         Assert.Contains("5005067", heartbeatData);
     }
 

@@ -16,7 +16,8 @@ public abstract class RecordTestBase : PublisherTestBase
         return trackEvent == null ? null : $"{trackEvent.EventName} {trackEvent.EventVersion} {{{trackEvent.SerializeData()}}}";
     }
 
-    /// <summary>Asserts that each record creates the expected event with this name, version and data. Line breaks are ignored.</summary>
+    /// <summary>Asserts that each record creates the expected event.</summary>
+    /// <param name="examples">The records with the name, version and data of their events, in which line breaks are ignored.</param>
     protected static void AssertEvents((QTrackEvent Record, string ExpectedEvent)[] examples) => Assert.All(
         examples, static example => Assert.Equal(example.ExpectedEvent.ReplaceLineEndings(""), DescribeEvent(example.Record)));
 }

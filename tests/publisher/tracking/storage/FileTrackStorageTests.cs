@@ -142,7 +142,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         storage.Dispose();
         mainDispatcher.ProcessQueue();
 
-        // The events are still reported, because the owner must report those that it can no longer accept.
+        // The events are still raised, so that the tracking service can report that it no longer accepts them.
         Assert.Equal(5, loadedEventCount);
         Assert.Equal(5, ReadStoredLines().Length);
     }

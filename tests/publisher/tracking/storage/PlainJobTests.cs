@@ -11,7 +11,7 @@ public class PlainJobTests : PublisherTestBase
     [Fact]
     public void JobsWithoutIdsAreLoadedUntilTheyAreRemoved()
     {
-        // Equal jobs are different objects, as in a game.
+        // Two jobs can have the same text, but they are different objects.
         var (storage, _) = StartStorage();
         storage.Store(new string("plough,1"));
         storage.Store(new string("plough,1"));

@@ -145,7 +145,7 @@ public class DirectCallTests : TrackClientTestBase
             SignIn();
             Assert.Equal($"{{{expectedId},\"clientId\":\"3\"}}", WriteProperties(strategy));
 
-            // Only this old strategy identifies players by their Quenza ID instead of their player ID.
+            // Only the Draft 4 strategy identifies players by their Quenza ID instead of their player ID.
             Assert.Equal(!needsPlayerId, CreateTrackClient(strategy).IsThisDraft4Strategy);
         }
     }

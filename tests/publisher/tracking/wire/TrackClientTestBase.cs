@@ -26,7 +26,7 @@ public abstract class TrackClientTestBase : ServiceClientTestBase
 
     protected TrackHooks Hooks { get; } = new();
 
-    /// <summary>The type and number of the calls for which the hooks were invoked.</summary>
+    /// <summary>The calls that were reported to <see cref="Hooks"/>, each as its type and a count, such as "level 1".</summary>
     protected List<string> GeneratedCalls { get; } = [];
 
     protected long? AppLoadId { get; set; } = 7;
