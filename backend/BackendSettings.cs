@@ -17,8 +17,11 @@ public sealed record BackendSettings
     /// <summary>The IDs of the apps whose requests are accepted. They are assigned by the publisher.</summary>
     public IReadOnlyCollection<string> AppIds { get; init; } = [];
 
-    /// <summary>Returns a secret that a service shares with its clients, such as "lookup-secret". May be called on any thread.</summary>
-    public Func<string, string> Secret { get; init; } =
+    /// <summary>
+    /// A function that returns a secret by its name, such as "lookup-secret". Services and their clients share these secrets to sign
+    /// messages. May be called on any thread.
+    /// </summary>
+    public Func<string, string> GetSecret { get; init; } =
         static name => throw new InvalidOperationException($"The backend has no secret '{name}'.");
 
     /// <summary>The publisher's experiments by name, in JSON: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
@@ -30,12 +33,13 @@ public sealed record BackendSettings
     public string Products { get; init; } = """{"version":1,"products":[]}""";
 
     /// <summary>
-    /// Returns the texts of the web pages in a language such as "en", in JSON, or null if there are none. May be called on any thread.
+    /// A function that returns the texts of all web pages as JSON, in a language such as "en", or null if the language is not available.
+    /// May be called on any thread.
     /// </summary>
-    public Func<string, string?> Pages { get; init; } = static _ => null;
+    public Func<string, string?> FindPageTexts { get; init; } = static _ => null;
 
     /// <summary>
     /// Whether developers can control faults, the clock and all data over HTTP. Must be false if untrusted clients can send requests.
     /// </summary>
-    public bool HasControls { get; init; }
+    public bool HasDeveloperAccess { get; init; }
 }

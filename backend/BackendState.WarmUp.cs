@@ -2,7 +2,7 @@ namespace Backend;
 
 public sealed partial class BackendState
 {
-    private const string WarmUpExperiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
+    private const string WarmUpExperiments = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
     /// Sends the requests that every game sends at startup to a temporary backend, so that their code is compiled before the first real
@@ -10,15 +10,17 @@ public sealed partial class BackendState
     /// </summary>
     public static async Task WarmUp(BackendSettings settings)
     {
-        using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiment });
+        using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiments });
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
         var token = backend.Sessions.SignIn(player: 1, network: 1, TimeSpan.FromMinutes(1));
         client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
-        using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
-        session.EnsureSuccessStatusCode();
-        using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
-        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), body).ConfigureAwait(false);
-        variants.EnsureSuccessStatusCode();
+        using var sessionResponse = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
+        sessionResponse.EnsureSuccessStatusCode();
+        using var assignmentRequest = new StringContent(
+            """{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
+        using var assignmentResponse = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), assignmentRequest)
+            .ConfigureAwait(false);
+        assignmentResponse.EnsureSuccessStatusCode();
     }
 }

@@ -7,35 +7,39 @@ namespace Backend;
 /// </summary>
 public sealed partial class BackendState : IDisposable
 {
+    /// <summary>
+    /// The ID that developers use for records that apply to all players. For example, the record "location/here" contains the location that
+    /// is reported for every player.
+    /// </summary>
+    internal const string GlobalRecordId = "here";
+
     private readonly BackendSettings _settings;
     private readonly ShiftedClock _clock;
     private readonly Database _database;
     private readonly Lazy<Route[]> _routes;
     private readonly EventRetention _eventRetention;
 
-    /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
-    private readonly TaskFactory _sequentialTasks = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    /// <summary>Runs requests one at a time, so that a locked database blocks only one thread of the thread pool.</summary>
+    private readonly TaskFactory _sequentialTaskFactory = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>
-    /// Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.
-    /// </summary>
+    /// <summary>Creates a backend. This is fast, because the database is not opened until the first request is processed.</summary>
     public BackendState(BackendSettings settings)
         : this(settings, Routes.Create)
     {
     }
 
-    internal BackendState(BackendSettings settings, Func<BackendState, Route[]> routes)
+    internal BackendState(BackendSettings settings, Func<BackendState, Route[]> createRoutes)
     {
         _settings = settings;
         _clock = new ShiftedClock(settings.Clock);
         _database = new Database(settings.File);
         _eventRetention = new EventRetention(this);
-        _routes = new Lazy<Route[]>(() => routes(this));
+        _routes = new Lazy<Route[]>(() => createRoutes(this));
         Sessions = new Sessions(this);
         Faults = new FaultList(this);
     }
 
-    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
+    /// <summary>The backend's clock. Developers can change its time by setting <see cref="Now"/>.</summary>
     public TimeProvider Clock => _clock;
 
     public DateTimeOffset Now
@@ -47,7 +51,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>The sessions of signed-in players.</summary>
     public Sessions Sessions { get; }
 
-    /// <summary>The faults that the backend simulates.</summary>
+    /// <summary>The faults that are currently simulated, such as slow or missing responses.</summary>
     public FaultList Faults { get; }
 
     internal Random Random => _settings.Random;
@@ -58,30 +62,39 @@ public sealed partial class BackendState : IDisposable
 
     internal string Products => _settings.Products;
 
-    /// <summary>The ID of the app that web pages link back to.</summary>
+    /// <summary>The ID of the app to which the web store returns the player.</summary>
     internal string? DefaultApp => _settings.AppIds.FirstOrDefault();
 
-    internal Func<string, string?> Pages => _settings.Pages;
+    internal Func<string, string?> FindPageTexts => _settings.FindPageTexts;
 
-    internal bool HasControls => _settings.HasControls;
+    internal bool HasDeveloperAccess => _settings.HasDeveloperAccess;
 
-    /// <summary>Returns the records of one kind. Each service chooses the names of its kinds.</summary>
+    /// <summary>Returns the stored records of one kind, such as "gifts". Each service chooses the names of its kinds.</summary>
     public Records<T> Records<T>(string kind) => new(_database, kind);
 
-    /// <summary>Returns a secret that is shared with clients.</summary>
-    public string Secret(string name) => _settings.Secret(name);
+    /// <summary>
+    /// Returns a secret that the backend shares with its clients, such as "lookup-secret". The secret is used to sign requests and
+    /// responses.
+    /// </summary>
+    public string GetSecret(string name) => _settings.GetSecret(name);
 
     /// <summary>Returns whether requests from an app are accepted.</summary>
     public bool IsKnownApp(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
     /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
-    public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
+    public static string CreateId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
 
     /// <summary>Returns a random ID for a new player, account or device.</summary>
-    internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
+    internal static long CreateNumericId()
+    {
+        const long SmallestId = 1_000_000_000;
+        const ulong IdCount = 999_000_000_000;
+        var randomNumber = BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(sizeof(ulong)));
+        return SmallestId + (long)(randomNumber % IdCount);
+    }
 
     /// <summary>Returns a random numeric code for players to type.</summary>
-    internal static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
+    internal static string CreateNumericCode(int digitCount) => RandomNumberGenerator.GetString("0123456789", digitCount);
 
     /// <summary>Creates a handler that connects an HTTP client to this backend without a socket.</summary>
     public HttpMessageHandler CreateHandler() => new BackendHandler(this);
@@ -108,16 +121,18 @@ public sealed partial class BackendState : IDisposable
             // Developers must be able to turn off a fault that affects all requests.
             fault = route.Service is ControlService
                 ? null
-                : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
+                : await _sequentialTaskFactory.StartNew(() => Faults.TriggerFirst(request, route.Service), cancellationToken);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
             return CreateFailureResponse(request, e);
         }
 
+        // Faults of other kinds change the response below, or are simulated by the service.
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
+                // Only the client can end this request, by cancelling it.
                 await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
                 break;
             case FaultKind.Slow:
@@ -129,7 +144,7 @@ public sealed partial class BackendState : IDisposable
                 return route.Service.CreateErrorResponse(ServiceException.SessionExpired());
         }
 
-        var response = await _sequentialTasks.StartNew(() => Process(request, route), cancellationToken);
+        var response = await _sequentialTaskFactory.StartNew(() => Process(request, route), cancellationToken);
         return fault?.Kind switch
         {
             FaultKind.Broken => response with { Body = response.Body[..(response.Body.Length / 2)] },
@@ -141,7 +156,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
     public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Assigns the records of an e-mail address to a player, once the address is known to be theirs.</summary>
+    /// <summary>Transfers the records that belong to an e-mail address to the player who has verified the address.</summary>
     internal void AssignRecords(string emailAddress, string owner) =>
         _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 
@@ -150,23 +165,24 @@ public sealed partial class BackendState : IDisposable
 
     public void Dispose() => _database.Dispose();
 
-    /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
+    /// <summary>Runs the requested operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
     private Response Process(Request request, Route route)
     {
-        var isEvent = route.Service.ReceivesOnlyEvents;
+        var receivesOnlyEvents = route.Service.ReceivesOnlyEvents;
         try
         {
             return _database.Transact(
                 () =>
                 {
-                    if (isEvent)
+                    if (receivesOnlyEvents)
                     {
                         _eventRetention.DeleteExpired();
                     }
 
                     return route.Service.Handle(request, route.GetRemainingPath(request.Url));
                 },
-                isDurable: !isEvent);
+                // Events do not wait for the disk, because losing the latest ones in a power failure is acceptable.
+                isDurable: !receivesOnlyEvents);
         }
         catch (ServiceException exception)
         {
@@ -179,9 +195,9 @@ public sealed partial class BackendState : IDisposable
     }
 
     /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
-    private Response CreateFailureResponse(Request request, Exception e)
+    private Response CreateFailureResponse(Request request, Exception exception)
     {
-        var details = HasControls ? $": {e}" : ".";
+        var details = HasDeveloperAccess ? $": {exception}" : ".";
         return Response.Text($"{request.Method} {request.Url.AbsolutePath} failed{details}", 500);
     }
 }

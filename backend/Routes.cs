@@ -1,9 +1,7 @@
 namespace Backend;
 
-/// <summary>
-/// Maps hosts and paths to services. A route includes subdomains and subpaths. If several routes match, the longest path wins, and then the
-/// longest host.
-/// </summary>
+/// <summary>Lists all services with their hosts and paths. Subdomains and subpaths are included.</summary>
+/// <remarks>If several routes match a URL, <see cref="Route.Find"/> chooses the most specific one.</remarks>
 internal static class Routes
 {
     public static Route[] Create(BackendState state) =>

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A clock whose time can be changed. Timers are not affected.</summary>
+/// <summary>A clock that differs from another clock by an adjustable time span. Timers still run in real time.</summary>
 internal sealed class ShiftedClock(TimeProvider source) : TimeProvider
 {
     public TimeSpan Shift { get; set; }

@@ -12,20 +12,20 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Measures the cost of advertising: its startup, queries by menus, and granting a reward.</summary>
+/// <summary>Measures the cost of the ad code: starting it, checking in menus whether an ad is available, and granting a reward.</summary>
 internal sealed class AdvertisingTopic : Topic
 {
     private const int FrameMilliseconds = 16;
     private const double MaxFrameMilliseconds = 8;
 
-    public override string Name => "advertising: its start, and what it is asked while the farm is played";
+    public override string Name => "advertising: startup, queries and rewards";
 
     public override void Run(ResultTable table)
     {
         using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
-            Secret = Secrets.Get,
+            GetSecret = Secrets.Get,
             Experiments = Resources.ReadText("Data/experiments")!,
         });
         using var host = new HeadlessHost(() =>
@@ -43,7 +43,7 @@ internal sealed class AdvertisingTopic : Topic
             RunFrame(host);
         }
 
-        table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
+        table.Measure("check whether a rewarded video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
         table.Measure(
             "log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
         MeasureReward(table, host, ads);
@@ -59,14 +59,14 @@ internal sealed class AdvertisingTopic : Topic
         }
 
         var start = Stopwatch.GetTimestamp();
-        var frames = 1;
+        var frameCount = 1;
         while (!GameServices.GetAdService().HasReportedInitialization)
         {
             longestFrame = Math.Max(longestFrame, RunFrame(host));
-            frames++;
+            frameCount++;
         }
 
-        table.AddRow($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.AddRow($"start of the advertising service, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         table.AddRow("the longest of these frames", longestFrame, limit: MaxFrameMilliseconds);
     }
 
@@ -76,27 +76,28 @@ internal sealed class AdvertisingTopic : Topic
     private static void MeasureReward(ResultTable table, HeadlessHost host, AdManager ads)
     {
         var frameStart = 0L;
-        var frameNumber = 0;
-        double? milliseconds = null;
+        var startFrame = 0;
+        double? rewardMilliseconds = null;
         var framesUntilReward = 0;
         ads.ShowRewardedVideo(() =>
         {
-            milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
-            framesUntilReward = Time.Frame - frameNumber;
+            rewardMilliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
+            framesUntilReward = Time.Frame - startFrame;
         });
 
         // The last of these frames delivers the plug-in's message.
-        while (milliseconds == null)
+        while (rewardMilliseconds == null)
         {
             frameStart = Stopwatch.GetTimestamp();
-            frameNumber = Time.Frame;
+            startFrame = Time.Frame;
             host.RunFrames();
         }
 
-        table.AddRow($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, limit: MaxFrameMilliseconds);
+        var label = $"from the end of a video to its reward, {framesUntilReward} frame";
+        table.AddRow(label, rewardMilliseconds.Value, limit: MaxFrameMilliseconds);
     }
 
-    /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>
+    /// <summary>Runs a frame and returns its duration in milliseconds. Also gives the simulated servers some time to work.</summary>
     private static double RunFrame(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();

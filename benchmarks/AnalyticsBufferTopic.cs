@@ -37,12 +37,14 @@ internal sealed class AnalyticsBufferTopic : Topic
         // The first run is not reported, because it includes the time of the JIT compiler.
         MeasureStorage(new ResultTable { IsSilent = true }, host, events);
         MeasureStorage(table, host, events);
+        MeasureShutdown(table, host, events);
         MeasureBatchInterval(table, host, events[0]);
+        MeasureIdleProcessorTime(table, host);
         MeasureReading(table, host, events[0]);
         MeasureMigration(table, host, events);
     }
 
-    private static RijndaelConverter CreateConverter() =>
+    private static RijndaelConverter CreateEncryptor() =>
         new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
 
     private static VBufferStorageSqlite OpenStorage(string path)
@@ -52,11 +54,12 @@ internal sealed class AnalyticsBufferTopic : Topic
         return storage;
     }
 
-    private static double GetMilliseconds(long start) => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    private static double GetElapsedMilliseconds(long start) => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
 
     private static void MeasureStorage(ResultTable table, HeadlessHost host, Event[] events)
     {
-        var plainMilliseconds = InsertWithPlainSqlite(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
+        const double AllowedFactor = 1.5;
+        var plainMilliseconds = MeasurePlainSqliteInserts(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
         table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds);
 
         var (buffer, path) = StartBuffer(host, new Collector());
@@ -69,32 +72,48 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(1);
         }
 
-        table.AddRow("the same with the buffer", GetMilliseconds(start), limit: Math.Round(plainMilliseconds * 1.5));
-        Thread.Sleep(50);
-        start = Stopwatch.GetTimestamp();
+        table.AddRow("the same with the buffer", GetElapsedMilliseconds(start), limit: Math.Round(plainMilliseconds * AllowedFactor));
         buffer.DestroyBuffer();
-        table.AddRow("shut down an idle buffer", GetMilliseconds(start), limit: 10);
+    }
 
+    private static void MeasureShutdown(ResultTable table, HeadlessHost host, Event[] events)
+    {
+        const double MaxShutdownMilliseconds = 10;
+        var (idleBuffer, _) = StartBuffer(host, new Collector());
+        var start = Stopwatch.GetTimestamp();
+        idleBuffer.DestroyBuffer();
+        table.AddRow("shut down an idle buffer", GetElapsedMilliseconds(start), limit: MaxShutdownMilliseconds);
+
+        // The buffer also waits for its worker thread, which stores the events, but not longer than this.
+        const double MaxWorkerMilliseconds = 200;
         var (fullBuffer, _) = StartBuffer(host, new Collector());
         Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
         fullBuffer.DestroyBuffer();
-        table.AddRow("shut down a buffer that has not stored its events yet", GetMilliseconds(start), limit: 210);
+        table.AddRow(
+            "shut down a buffer that has not stored its events yet",
+            GetElapsedMilliseconds(start),
+            limit: MaxWorkerMilliseconds + MaxShutdownMilliseconds);
     }
 
-    private static void MeasureBatchInterval(ResultTable table, HeadlessHost host, Event ev)
+    private static void MeasureBatchInterval(ResultTable table, HeadlessHost host, Event analyticsEvent)
     {
         var collector = new Collector();
         var (buffer, _) = StartBuffer(host, collector);
-        buffer.Send(ev);
         while (collector.BatchTimes.Count < 2)
         {
-            buffer.Send(ev);
+            buffer.Send(analyticsEvent);
             host.RunFrames();
             Thread.Sleep(10);
         }
 
         table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
+        buffer.DestroyBuffer();
+    }
+
+    private static void MeasureIdleProcessorTime(ResultTable table, HeadlessHost host)
+    {
+        var (buffer, _) = StartBuffer(host, new Collector());
 
         // When the program is idle, the runtime recompiles frequently used code. Wait until it has finished.
         Thread.Sleep(2000);
@@ -105,13 +124,13 @@ internal sealed class AnalyticsBufferTopic : Topic
         buffer.DestroyBuffer();
     }
 
-    private static void MeasureReading(ResultTable table, HeadlessHost host, Event ev)
+    private static void MeasureReading(ResultTable table, HeadlessHost host, Event analyticsEvent)
     {
         using var storage = OpenStorage(Path.Combine(host.DataFolder, "offline.db"));
         storage.BeginTransaction();
         for (var i = 0; i < StoredEventCount; i++)
         {
-            storage.InsertEvent(ev);
+            storage.InsertEvent(analyticsEvent);
         }
 
         storage.CommitTransaction();
@@ -121,16 +140,16 @@ internal sealed class AnalyticsBufferTopic : Topic
     private static void MeasureMigration(ResultTable table, HeadlessHost host, Event[] events)
     {
         var oldPath = Path.Combine(host.DataFolder, "old");
-        using (var converter = CreateConverter())
+        using (var encryptor = CreateEncryptor())
         {
-            File.WriteAllLines(oldPath, events.Select(ev => converter.Encrypt(ev.ToJson())));
+            File.WriteAllLines(oldPath, events.Select(analyticsEvent => encryptor.Encrypt(analyticsEvent.ToJson())));
         }
 
         using var storage = OpenStorage(oldPath + ".db");
         storage.SetLegacyBufferFilePath(oldPath);
         var start = Stopwatch.GetTimestamp();
         storage.RunMigrationIfNecessary();
-        table.AddRow($"migrate {EventCount:N0} events of an old version", GetMilliseconds(start));
+        table.AddRow($"migrate {EventCount:N0} events of an old version", GetElapsedMilliseconds(start));
     }
 
     /// <summary>Creates a buffer and waits until its worker thread has opened the database.</summary>
@@ -143,26 +162,28 @@ internal sealed class AnalyticsBufferTopic : Topic
         return (buffer, Path.Combine(host.DataFolder, name + ".db"));
     }
 
-    private static double InsertWithPlainSqlite(string path, Event[] events)
+    /// <summary>Returns how long plain SQLite takes to store the events with the same encryption, in milliseconds.</summary>
+    private static double MeasurePlainSqliteInserts(string path, Event[] events)
     {
         var start = Stopwatch.GetTimestamp();
-        using var converter = CreateConverter();
+        using var encryptor = CreateEncryptor();
         using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
         connection.Open();
-        using var create = new SqliteCommand(
+        using var createCommand = new SqliteCommand(
             "create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
-        create.ExecuteNonQuery();
+        createCommand.ExecuteNonQuery();
         using var transaction = connection.BeginTransaction();
-        using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
-        var data = insert.Parameters.Add("@data", SqliteType.Text);
-        foreach (var ev in events)
+        using var insertCommand = new SqliteCommand(
+            "insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
+        var dataParameter = insertCommand.Parameters.Add("@data", SqliteType.Text);
+        foreach (var analyticsEvent in events)
         {
-            data.Value = converter.Encrypt(ev.ToJson());
-            insert.ExecuteNonQuery();
+            dataParameter.Value = encryptor.Encrypt(analyticsEvent.ToJson());
+            insertCommand.ExecuteNonQuery();
         }
 
         transaction.Commit();
-        return GetMilliseconds(start);
+        return GetElapsedMilliseconds(start);
     }
 
     /// <summary>Accepts all events immediately, and records when each batch arrived.</summary>
@@ -174,9 +195,10 @@ internal sealed class AnalyticsBufferTopic : Topic
 
         public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
         {
-            if (BatchTimes.Count == 0 || GetMilliseconds(_start) - BatchTimes[^1] > 100)
+            // Events that arrive within 100 ms belong to the same batch.
+            if (BatchTimes.Count == 0 || GetElapsedMilliseconds(_start) - BatchTimes[^1] > 100)
             {
-                BatchTimes.Add(GetMilliseconds(_start));
+                BatchTimes.Add(GetElapsedMilliseconds(_start));
             }
 
             onSuccess(uid);

@@ -7,19 +7,19 @@ namespace Benchmarks;
 /// <summary>Measures requests to the embedded backend, which stores its data on disk as it does for players.</summary>
 internal sealed class BackendTopic : Topic
 {
-    public override string Name => "backend: a warm embedded answer";
+    public override string Name => "backend: requests to the embedded backend";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         using var backend = new BackendState(
-            new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
+            new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasDeveloperAccess = true });
         WebGateway.Handler = backend.CreateHandler();
         var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
-        var email = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
+        var emailJson = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 
         table.Measure("read the session", () => Send("GET", "https://api.quenza.example/session"), limit: 1);
-        table.Measure("store an e-mail of 2 KB", () => Send("PUT", "https://world.example/records/letters/1", email), limit: 1);
+        table.Measure("store an e-mail of 2 KB", () => Send("PUT", "https://world.example/records/letters/1", emailJson), limit: 1);
 
         void Send(string method, string url, byte[]? body = null)
         {

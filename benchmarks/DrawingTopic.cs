@@ -13,16 +13,14 @@ internal sealed class DrawingTopic : Topic
     {
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
-        var quads = Drawing.Frame.Quads.Length;
-        table.Measure(
-            $"draw list of {FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)",
-            BuildList,
-            limit: 3);
+        var quadCount = Drawing.Frame.Quads.Length;
+        var content = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems";
+        table.Measure($"draw list of {content} ({quadCount} quads)", BuildList, limit: 3);
 
-        var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();
+        var movedSprite = SceneObject.Create("moved").Add<SpriteRenderer>();
         table.Measure("the same after the sorting order of a sprite has changed", () =>
         {
-            sprite.SortingOrder++;
+            movedSprite.SortingOrder++;
             BuildList();
         });
         table.Measure("render 540 x 960 pixels to a bitmap", () => host.RenderImage(540, 960));

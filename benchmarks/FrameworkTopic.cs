@@ -12,37 +12,50 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Benchmarks;
 
-/// <summary>Measures the studio's framework: its startup, an idle frame, and actions posted by other threads.</summary>
+/// <summary>Measures the studio's framework: its startup, an idle frame, and the execution of actions that other threads post.</summary>
 internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";
 
     public override void Run(ResultTable table)
     {
-        // The first start is not measured, because it includes the time of the JIT compiler.
-        StartFramework(out _, out _);
-        var milliseconds = StartFramework(out var host, out var frames);
-        table.AddRow($"start of all services, {frames} frames", milliseconds, limit: 60);
-        using (host)
+        // The first start is not reported, because it includes the time of the JIT compiler.
+        using (var firstHost = new HeadlessHost())
         {
-            MeasureIdleFrame(table, host);
-            MeasureQueue(table, host);
-            MeasureCacheCleaning(table, host);
+            MeasureStart(new ResultTable { IsSilent = true }, firstHost);
         }
+
+        using var host = new HeadlessHost();
+        MeasureStart(table, host);
+        MeasureIdleFrame(table, host);
+        MeasureQueue(table, host);
+        MeasureCacheCleaning(table, host);
     }
 
-    private static double StartFramework(out HeadlessHost host, out int frames)
+    private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
-        host = new HeadlessHost();
+        const int MaxFrameCount = 1000;
         EngineConsole.PrintFilter = static (_, _) => false;
+
+        // Startup would otherwise wait until the player accepts the terms of service, and for responses from servers.
+        Preferences.SetInt("data_policy_terms_of_services_status", 1);
+        Reachability.IsDisconnected = true;
+
         var start = Stopwatch.GetTimestamp();
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
-        for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)
+        var frameCount = 0;
+        while (!VXApp.Initialized)
         {
+            if (frameCount == MaxFrameCount)
+            {
+                throw new InvalidOperationException($"The services have not started within {MaxFrameCount} frames.");
+            }
+
             host.RunFrames();
+            frameCount++;
         }
 
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.AddRow($"start of all services, number of frames: {frameCount}", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
@@ -108,7 +121,8 @@ internal sealed class FrameworkTopic : Topic
     private sealed class Settings : IContextInitializer
     {
         public void Initialize() => ContextBuilder.Create()
-            .BeginContext("AnalyticsService").EndContext()
+            .BeginContext("AnalyticsService").PutData("ApplicationId", "orchadoa").EndContext()
+            .BeginContext("ComplianceService").PutData("HashSecretCode", "secret").EndContext()
             .BeginContext("ctx/qh4").PutData("QuenzaAppId", "1").EndContext()
             .BeginContext("KRVNCoreComplianceService").EndContext()
             .BeginContext("ctx/crashreporterservice")

@@ -12,7 +12,7 @@ internal static class FullFarm
 
     private static readonly Random RandomPositions = new(1);
 
-    public static void Build() => Build(10);
+    public static void Build() => Build(width: 10);
 
     /// <param name="width">The width of the area over which the objects are spread, in world units.</param>
     public static void Build(float width)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Quenza.Content.QLocalization;
 
@@ -10,23 +11,30 @@ internal sealed class LocalizationTopic : Topic
 
     private static readonly string Text = new('x', 100);
 
-    public override string Name => "publisher texts: loading and filling";
+    public override string Name => "publisher texts: loading and formatting";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var selector = new LocaleSelector();
-        var files = Enumerable.Range(0, PackageCount).Select(CreatePackage).ToArray();
+        var packages = Enumerable.Range(0, PackageCount).Select(CreatePackage).ToArray();
         var settings = new TranslatorSettings.Builder(
             new LocalizationSettings(),
             selector,
-            path => new StreamResult(new MemoryStream(files[int.Parse(path.Split('/')[0], null)])),
+            path => OpenPackage(packages, path),
             static _ => Enumerable.Range(0, PackageCount).Select(static i => $"{i}/texts")).Build();
         var translator = new Translator(new LocalizationSettings(), settings);
 
         table.Measure($"load {PackageCount} packages of 100 KB", () => translator.ReloadStrings());
         table.Measure("translate a text with two parameters", () =>
             translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
+    }
+
+    /// <summary>Returns a package of translated texts. The path starts with the number of the package, such as "2/".</summary>
+    private static StreamResult OpenPackage(byte[][] packages, string path)
+    {
+        var packageNumber = int.Parse(path.Split('/')[0], CultureInfo.InvariantCulture);
+        return new StreamResult(new MemoryStream(packages[packageNumber]));
     }
 
     private static byte[] CreatePackage(int packageNumber)

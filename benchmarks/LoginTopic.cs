@@ -15,7 +15,8 @@ internal sealed class LoginTopic : Topic
 {
     private const int DelayMilliseconds = 100;
     private const int FrameMilliseconds = 16;
-    private const int Runs = 5;
+    private const int FramesPerRequest = 3;
+    private const int RunCount = 5;
 
     public override string Name => "login: from a token to the first experiments";
 
@@ -33,21 +34,21 @@ internal sealed class LoginTopic : Topic
         using var container = builder.Build(validateDependencyUnions: true);
         var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
 
-        var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
-        var requests = slowBackend.RequestCount / Runs;
-        var limit = requests * (DelayMilliseconds + (3 * FrameMilliseconds));
-        table.AddRow($"{requests} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], limit: limit);
+        var times = Enumerable.Range(0, RunCount).Select(_ => MeasureLogin()).Order().ToArray();
+        var requestCount = slowBackend.RequestCount / RunCount;
+        var limit = requestCount * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
+        table.AddRow($"{requestCount} consecutive requests of {DelayMilliseconds} ms each", times[RunCount / 2], limit: limit);
 
-        double Login()
+        double MeasureLogin()
         {
             container.Get<ServiceClientBase>().SetSession(null);
             var start = Stopwatch.GetTimestamp();
-            Wait(container.Get<ServiceClientBase>().SetSessionFromJwt(token));
-            Wait(container.Get<PallixServiceBase>().Assignments(["any"], attributes: null));
+            WaitFor(container.Get<ServiceClientBase>().SetSessionFromJwt(token));
+            WaitFor(container.Get<PallixServiceBase>().Assignments(["any"], attributes: null));
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        void Wait(Task task)
+        void WaitFor(Task task)
         {
             while (!task.IsCompleted)
             {

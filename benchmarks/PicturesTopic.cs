@@ -4,7 +4,7 @@ namespace Benchmarks;
 
 internal sealed class PicturesTopic : Topic
 {
-    public override string Name => "pictures: from the disk to where they can be drawn";
+    public override string Name => "sprites: loading from disk";
 
     public override void Run(ResultTable table)
     {

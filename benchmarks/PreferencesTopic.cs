@@ -12,6 +12,8 @@ internal sealed class PreferencesTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
+
+        // Together with the record that is saved below, the store contains 1 MB.
         for (var i = 0; i < 700; i++)
         {
             Preferences.SetText($"other {i}", new string('o', 1000));
@@ -24,7 +26,7 @@ internal sealed class PreferencesTopic : Topic
         Preferences.SaveSoon();
         MeasureSaves(table, "save within a frame", Preferences.SaveSoon, 2);
         MeasureSaves(table, "save and wait for the disk", Preferences.Save);
-        table.Measure("read a number and a text", () =>
+        table.Measure("read a number and a string", () =>
         {
             Preferences.GetInt("round");
             Preferences.GetText("record");
@@ -32,7 +34,8 @@ internal sealed class PreferencesTopic : Topic
     }
 
     /// <summary>
-    /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
+    /// Measures how long saving takes if a game saves a few times per second. Saving without pauses would only measure the speed of the
+    /// disk.
     /// </summary>
     private static void MeasureSaves(ResultTable table, string label, Func<bool> save, double? limit = null)
     {

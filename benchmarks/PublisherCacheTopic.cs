@@ -10,7 +10,7 @@ internal sealed class PublisherCacheTopic : Topic
     private const int ThreadCount = 8;
     private const int ReadsPerThread = 200_000;
 
-    public override string Name => "publisher cache: hits from eight threads, beside the platform's concurrent dictionary";
+    public override string Name => "publisher cache: reads by eight threads, compared with a concurrent dictionary of .NET";
 
     public override void Run(ResultTable table)
     {
@@ -26,28 +26,28 @@ internal sealed class PublisherCacheTopic : Topic
         MeasureReads(table, "the same with a dictionary, which never removes values", key => Task.FromResult(dictionary[key]));
     }
 
-    private static void MeasureReads(ResultTable table, string label, Func<int, Task> get)
+    private static void MeasureReads(ResultTable table, string label, Func<int, Task> readValue)
     {
-        const int Runs = 7;
+        const int RunCount = 7;
         var times = new List<double>();
-        for (var run = 0; run < Runs; run++)
+        for (var run = 0; run < RunCount; run++)
         {
             var start = Stopwatch.GetTimestamp();
-            var threads = Enumerable.Range(0, ThreadCount).Select(_ => new Thread(() => ReadValues(get))).ToArray();
+            var threads = Enumerable.Range(0, ThreadCount).Select(_ => new Thread(() => ReadValues(readValue))).ToArray();
             Array.ForEach(threads, static thread => thread.Start());
             Array.ForEach(threads, static thread => thread.Join());
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
         times.Sort();
-        table.AddRow(label, times[Runs / 2] / (ThreadCount * ReadsPerThread));
+        table.AddRow(label, times[RunCount / 2] / (ThreadCount * ReadsPerThread));
     }
 
-    private static void ReadValues(Func<int, Task> get)
+    private static void ReadValues(Func<int, Task> readValue)
     {
         for (var i = 0; i < ReadsPerThread; i++)
         {
-            get(i % AsyncCacheBase<int, string>.DefaultMax);
+            readValue(i % AsyncCacheBase<int, string>.DefaultMax);
         }
     }
 

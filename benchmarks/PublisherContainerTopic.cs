@@ -7,9 +7,9 @@ namespace Benchmarks;
 
 internal sealed class PublisherContainerTopic : Topic
 {
-    private readonly Type[] _types = [.. typeof(object).Assembly.GetExportedTypes().Take(60)];
+    private readonly Type[] _serviceKeys = [.. typeof(object).Assembly.GetExportedTypes().Take(60)];
 
-    public override string Name => "publisher container: the kernel's services and 60 more, each needing two others";
+    public override string Name => "publisher container: the kernel's services and 60 more, each with two dependencies";
 
     public override void Run(ResultTable table)
     {
@@ -28,18 +28,16 @@ internal sealed class PublisherContainerTopic : Topic
         var builder = new Qdk.Builder(new QdkSettings("benchmark", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreTasks>();
-        for (var i = 0; i < _types.Length; i++)
-        {
-            if (i == _types.Length - 1)
-            {
-                builder.SetFactory(_types[i], static _ => new object());
-                continue;
-            }
 
-            var firstDependency = _types[i + 1];
-            var secondDependency = _types[Math.Min(i + 7, _types.Length - 1)];
-            builder.SetFactory(_types[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
+        // Each service depends on two later ones, so the last service has no dependencies.
+        for (var i = 0; i < _serviceKeys.Length - 1; i++)
+        {
+            var firstDependency = _serviceKeys[i + 1];
+            var secondDependency = _serviceKeys[Math.Min(i + 7, _serviceKeys.Length - 1)];
+            builder.SetFactory(_serviceKeys[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
         }
+
+        builder.SetFactory(_serviceKeys[^1], static _ => new object());
 
         return builder.Build(validateDependencyUnions: true);
     }

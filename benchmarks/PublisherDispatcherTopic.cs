@@ -9,28 +9,29 @@ internal sealed class PublisherDispatcherTopic : Topic
     private const int ActionCount = 1000;
     private int _completedActions;
 
-    public override string Name => "publisher dispatchers, beside the engine's own posting and the worker pool";
+    public override string Name => "publisher dispatchers, compared with those of the engine and .NET";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         table.Measure("an idle frame without a dispatcher", () => host.RunFrames());
-        using var engine = new NexoThreadDispatcher();
+        using var engineDispatcher = new NexoThreadDispatcher();
         table.Measure("an idle frame with the engine's dispatcher", () => host.RunFrames());
-        table.Measure("a frame with 1,000 actions posted by another thread", () => RunActionsOfWorker(host, engine.Invoke), limit: 1);
+        table.Measure(
+            "a frame with 1,000 actions posted by another thread", () => RunActionsOfWorker(host, engineDispatcher.Invoke), limit: 1);
         table.Measure("the same with the engine's MainThread.Post", () => RunActionsOfWorker(host, MainThread.Post));
 
-        using var background = new SingleThreadDispatcher();
-        using var done = new AutoResetEvent(initialState: false);
+        using var backgroundDispatcher = new SingleThreadDispatcher();
+        using var hasRun = new AutoResetEvent(initialState: false);
         table.Measure("run an action on a background dispatcher and wait for it", () =>
         {
-            background.Invoke(() => done.Set());
-            done.WaitOne();
+            backgroundDispatcher.Invoke(() => hasRun.Set());
+            hasRun.WaitOne();
         });
         table.Measure("the same with the thread pool", () =>
         {
-            ThreadPool.QueueUserWorkItem(_ => done.Set());
-            done.WaitOne();
+            ThreadPool.QueueUserWorkItem(_ => hasRun.Set());
+            hasRun.WaitOne();
         });
     }
 

@@ -6,7 +6,10 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Benchmarks;
 
-/// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
+/// <summary>
+/// Measures how long it takes to store tracking events on disk and remove them again. Compares the time with writing the same lines to a
+/// plain file.
+/// </summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
     private const int EventCount = 1_000;
@@ -14,23 +17,31 @@ internal sealed class PublisherJobFilesTopic : Topic
 
     private const string Data = """{"appLoadId":"-1234567890123456789","crop":"wheat","field":12,"playerId":"123456789"}""";
 
-    private readonly BatcherSettings _settings = new(1_000_000, 1, 1_000, 5, 5, true, 0);
+    private readonly BatcherSettings _settings = new(
+        maxQueuedJobs: 1_000_000,
+        maxConcurrentBatches: 1,
+        maxBatchSize: 1_000,
+        interval: 5,
+        maxRetries: 5,
+        resetTimerOnNewBatch: true,
+        maxStorageUsage: 0);
     private int _number;
 
-    public override string Name => "publisher job files, beside plain appending";
+    public override string Name => "publisher job files, compared with writing to a plain file";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
-        var events = Enumerable.Range(0, EventCount).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
+        var events = Enumerable.Range(0, EventCount)
+            .Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, highPriority: false)).ToArray();
         var line = serializer.Serialize(AssignNewIndex(events[0]))!;
-        var files = 0;
+        var fileCount = 0;
         var plainMilliseconds = table.Measure($"append {EventCount:N0} lines and flush each", () =>
         {
-            var path = Path.Combine(host.DataFolder, $"{files}.txt");
+            var path = Path.Combine(host.DataFolder, $"{fileCount}.txt");
             using var writer = new StreamWriter(path, append: false, new UTF8Encoding(false)) { AutoFlush = true };
-            files++;
+            fileCount++;
             for (var i = 0; i < EventCount; i++)
             {
                 writer.Write(line + '\n');
@@ -39,7 +50,8 @@ internal sealed class PublisherJobFilesTopic : Topic
 
         using var mainDispatcher = new ManualThreadDispatcher(invokeOnThisThread: true);
         var worker = new SingleThreadDispatcher(int.MaxValue);
-        using var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
+        using var storage = new FileTrackStorage(
+            mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, fileSystem: null);
         storage.Init();
         table.Measure($"write {EventCount:N0} events to disk and remove them", () =>
         {
@@ -57,7 +69,10 @@ internal sealed class PublisherJobFilesTopic : Topic
         table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>Gives an event a new index, so that the storage treats it as a new event.</summary>
+    /// <summary>
+    /// Gives a tracking event a new index. The same events can then be stored repeatedly, because the storage identifies events by their
+    /// index.
+    /// </summary>
     private TrackEvent AssignNewIndex(TrackEvent trackEvent)
     {
         trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);

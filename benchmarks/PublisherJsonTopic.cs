@@ -11,7 +11,7 @@ internal sealed class PublisherJsonTopic : Topic
     private const int EventCount = 2000;
     private const int AllowedFactor = 3;
 
-    public override string Name => "publisher JSON: a body of 2,000 tracking events, beside the class library";
+    public override string Name => "publisher JSON: a request with 2,000 tracking events, compared with .NET";
 
     public override void Run(ResultTable table)
     {

@@ -4,21 +4,28 @@ using Quenza.Core.QLogger;
 
 namespace Benchmarks;
 
-/// <summary>Measures the publisher's logging and precondition checks, both with and without output.</summary>
+/// <summary>Measures the publisher's precondition checks, and its logging with log output enabled and disabled.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
     private const int LoggerCount = 500;
     private const int MessageCount = 10_000;
 
     private static readonly string[] StartRules =
-        ["/enable/warn/.*/console", "/enable/error/.*/console", "/enable/info/.*/console", "/enable/debug/.*/console", "/enable/trace/.*/console"];
+    [
+        "/enable/warn/.*/console",
+        "/enable/error/.*/console",
+        "/enable/info/.*/console",
+        "/enable/debug/.*/console",
+        "/enable/trace/.*/console",
+    ];
 
-    public override string Name => "publisher log and checks";
+    public override string Name => "publisher log and preconditions";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        Config.Current = new Config(StartRules[..2]);
+        var warningAndErrorRules = StartRules[..2];
+        Config.Current = new Config(warningAndErrorRules);
         table.Measure("log three numbers at a disabled level", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
         table.Measure("check a precondition that is met, with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
         table.Measure("check three preconditions at once", () =>
@@ -44,29 +51,32 @@ internal sealed class PublisherLogTopic : Topic
     private static Logger[] CreateLoggers() =>
         [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
-    /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
     private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
+        // The next frame writes the messages of other threads. The output is discarded, because the terminal's speed must not matter.
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
+        (double Milliseconds, long Bytes)[] frames;
         try
         {
-            var frames = Enumerable.Range(0, 15).Select(_ =>
-            {
-                Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
-                var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
-                var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                host.RunFrames();
-                var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-                return (Milliseconds: milliseconds, Bytes: GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
-            }).Order().ToArray();
-            Console.SetOut(console);
-            var median = frames[frames.Length / 2];
-            table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
+            frames = [.. Enumerable.Range(0, 15).Select(_ => MeasureFrameWithMessages(host)).Order()];
         }
         finally
         {
             Console.SetOut(console);
         }
+
+        var median = frames[frames.Length / 2];
+        table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
+    }
+
+    private static (double Milliseconds, long Bytes) MeasureFrameWithMessages(HeadlessHost host)
+    {
+        Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        var start = System.Diagnostics.Stopwatch.GetTimestamp();
+        host.RunFrames();
+        var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return (milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
     }
 }

@@ -14,6 +14,7 @@ namespace Benchmarks;
 /// <summary>Measures how long the tracking service occupies the main thread.</summary>
 internal sealed class PublisherTrackingTopic : Topic
 {
+    private const int QueueCount = 3;
     private const int EventsPerQueue = 10_000;
     private const int BatchSize = 1_000;
 
@@ -28,8 +29,8 @@ internal sealed class PublisherTrackingTopic : Topic
         {
             MeasureLogging(table, folder);
 
-            // The first run only warms up the JIT compiler.
-            MeasureReload(new ResultTable(), folder);
+            // The first run is not reported, because it includes the time of the JIT compiler.
+            MeasureReload(new ResultTable { IsSilent = true }, folder);
             MeasureReload(table, folder);
         }
         finally
@@ -64,6 +65,9 @@ internal sealed class PublisherTrackingTopic : Topic
         DeleteStoredEvents(folder);
     }
 
+    /// <summary>
+    /// Measures the longest frame while the tracking service loads the events that an earlier session has stored, and while it sends them.
+    /// </summary>
     private static void MeasureReload(ResultTable table, string folder)
     {
         StoreEvents(folder);
@@ -73,11 +77,11 @@ internal sealed class PublisherTrackingTopic : Topic
         var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
         var track = container.Get<BatchedTrackServiceBase>();
-        var loadedEvents = 0;
-        track.OnTrackEventLoaded += (_, _) => loadedEvents++;
+        var loadedEventCount = 0;
+        track.OnTrackEventLoaded += (_, _) => loadedEventCount++;
         table.AddRow(
-            $"load {3 * EventsPerQueue:N0} stored events: the longest frame",
-            MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue),
+            $"load {QueueCount * EventsPerQueue:N0} stored events: the longest frame",
+            MeasureLongestFrame(host, () => loadedEventCount < QueueCount * EventsPerQueue),
             limit: 8);
         var startedBatches = 0;
         track.OnBeforeSend += (_, _) => startedBatches++;
@@ -88,14 +92,15 @@ internal sealed class PublisherTrackingTopic : Topic
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
         table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted));
 
-        // All three event queues may send a batch in the same frame.
-        var longestBatch = MeasureLongestFrame(host, () => server.BatchCount < 3 * EventsPerQueue / BatchSize, () => startedBatches);
+        // All event queues may send a batch in the same frame.
+        var longestBatch = MeasureLongestFrame(
+            host, () => server.BatchCount < QueueCount * EventsPerQueue / BatchSize, () => startedBatches);
         table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, limit: 4);
         container.Dispose();
         DeleteStoredEvents(folder);
     }
 
-    /// <summary>Fills the three event queues of a game that ends before it can send anything.</summary>
+    /// <summary>Simulates a game that stores events in all queues, but exits before it can send them.</summary>
     private static void StoreEvents(string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
@@ -126,7 +131,10 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    /// <summary>Runs frames while a condition holds, and returns the duration of the longest frame in milliseconds.</summary>
+    /// <summary>
+    /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If
+    /// <paramref name="countOperations"/> is given, returns the highest time per operation of any frame instead.
+    /// </summary>
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.
     /// </param>
@@ -134,10 +142,10 @@ internal sealed class PublisherTrackingTopic : Topic
     {
         const int TimeoutSeconds = 30;
         var longest = 0.0;
-        var begin = Stopwatch.GetTimestamp();
+        var start = Stopwatch.GetTimestamp();
         while (isRunning())
         {
-            if (Stopwatch.GetElapsedTime(begin).TotalSeconds > TimeoutSeconds)
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > TimeoutSeconds)
             {
                 throw new InvalidOperationException($"The operation has not ended within {TimeoutSeconds} seconds.");
             }
@@ -146,8 +154,8 @@ internal sealed class PublisherTrackingTopic : Topic
             var frameStart = Stopwatch.GetTimestamp();
             host.RunFrames();
             var milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
-            var operations = (countOperations?.Invoke() ?? 0) - operationsBefore;
-            longest = Math.Max(longest, milliseconds / Math.Max(1, operations));
+            var operationCount = (countOperations?.Invoke() ?? 0) - operationsBefore;
+            longest = Math.Max(longest, milliseconds / Math.Max(1, operationCount));
             Thread.Sleep(1);
         }
 
@@ -156,8 +164,9 @@ internal sealed class PublisherTrackingTopic : Topic
 
     private static Qdk CreateContainer()
     {
+        // Each new host resets the log settings.
         Config.Current = new Config(["/enable/error/Benchmarks/console"]);
-        var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
+        var builder = new Qdk.Builder(new QdkSettings(appId: "1", appVersion: "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesTrack>();
@@ -172,15 +181,15 @@ internal sealed class PublisherTrackingTopic : Topic
     /// <summary>A server that accepts all events.</summary>
     private sealed class AcceptingServer : HttpMessageHandler
     {
-        private int _batches;
+        private int _batchCount;
 
-        public int BatchCount => _batches;
+        public int BatchCount => _batchCount;
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             if (request.RequestUri!.AbsolutePath.EndsWith("/track/events", StringComparison.Ordinal))
             {
-                Interlocked.Increment(ref _batches);
+                Interlocked.Increment(ref _batchCount);
             }
 
             var content = new StringContent("""{"batches":1,"data":[]}""");

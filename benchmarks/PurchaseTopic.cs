@@ -19,14 +19,14 @@ internal sealed class PurchaseTopic : Topic
     private const int FrameMilliseconds = 16;
     private const int LimitMilliseconds = 250;
 
-    public override string Name => "purchase: from the tap on a price to the panel of the shop";
+    public override string Name => "purchase: from tapping a price to the payment panel";
 
     public override void Run(ResultTable table)
     {
         using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
-            Secret = Secrets.Get,
+            GetSecret = Secrets.Get,
             Experiments = Resources.ReadText("Data/experiments")!,
         });
         var start = Stopwatch.GetTimestamp();

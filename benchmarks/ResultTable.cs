@@ -15,27 +15,32 @@ internal sealed class ResultTable
         // Each run must be long enough for an accurate result.
         const double MinRunMilliseconds = 20;
         const int MaxCalls = 1 << 24;
+        const int RunCount = 7;
         WarmUp(action);
-        var calls = 1;
-        while (MeasureCalls(action, calls).Milliseconds < MinRunMilliseconds && calls < MaxCalls)
+        var callCount = 1;
+        while (MeasureCalls(action, callCount).Milliseconds < MinRunMilliseconds && callCount < MaxCalls)
         {
-            calls *= 4;
+            callCount *= 4;
         }
 
-        var runs = Enumerable.Range(0, 7).Select(_ => MeasureCalls(action, calls)).OrderBy(static run => run.Milliseconds).ToArray();
-        var median = runs[runs.Length / 2];
-        AddRow(label, median.Milliseconds / calls, median.Bytes / calls, limit);
-        return median.Milliseconds / calls;
+        var runs = Enumerable.Range(0, RunCount).Select(_ => MeasureCalls(action, callCount))
+            .OrderBy(static run => run.Milliseconds).ToArray();
+        var median = runs[RunCount / 2];
+        AddRow(label, median.Milliseconds / callCount, median.Bytes / callCount, limit);
+        return median.Milliseconds / callCount;
     }
 
-    /// <summary>Compares an action with a reference action. The calls alternate, so that other load on the machine affects both.</summary>
+    /// <summary>
+    /// Compares the time of an action with that of a reference action. The calls alternate, so that other load on the machine affects both.
+    /// </summary>
     /// <param name="allowedFactor">The maximum time of the action, relative to that of the reference action.</param>
     public void Compare(string referenceLabel, Action referenceAction, string label, Action action, double allowedFactor)
     {
-        const int Calls = 2000;
+        const int CallCount = 2000;
         WarmUp(referenceAction);
         WarmUp(action);
-        var runs = Enumerable.Range(0, Calls).Select(_ => (Reference: MeasureCalls(referenceAction, 1), Action: MeasureCalls(action, 1)))
+        var runs = Enumerable.Range(0, CallCount)
+            .Select(_ => (Reference: MeasureCalls(referenceAction, callCount: 1), Action: MeasureCalls(action, callCount: 1)))
             .ToArray();
         var reference = GetMedian(runs.Select(static run => run.Reference));
         var result = GetMedian(runs.Select(static run => run.Action));
@@ -43,10 +48,10 @@ internal sealed class ResultTable
         AddRow(label, result.Milliseconds, result.Bytes, Math.Round(reference.Milliseconds * allowedFactor, 3));
 
         static (double Milliseconds, long Bytes) GetMedian(IEnumerable<(double Milliseconds, long Bytes)> times) =>
-            times.OrderBy(static time => time.Milliseconds).ElementAt(Calls / 2);
+            times.OrderBy(static time => time.Milliseconds).ElementAt(CallCount / 2);
     }
 
-    /// <summary>Prints a result.</summary>
+    /// <summary>Prints a row with a label, the measured time and, if there is a limit, whether the time is within the limit.</summary>
     /// <param name="bytes">The amount of allocated memory.</param>
     /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
     public void AddRow(string label, double milliseconds, long bytes = 0, double? limit = null)
@@ -65,7 +70,7 @@ internal sealed class ResultTable
         Console.WriteLine($"  {label,-62} {FormatTime(milliseconds),12} {bytes,10:N0} B{verdict}");
     }
 
-    /// <summary>Runs an action for half a second, because the runtime only optimises code that runs frequently.</summary>
+    /// <summary>Repeats an action for half a second, so that the runtime optimises its code before it is measured.</summary>
     private static void WarmUp(Action action)
     {
         var start = Stopwatch.GetTimestamp();
@@ -83,11 +88,11 @@ internal sealed class ResultTable
         _ => $"{milliseconds * 1e6:F1} ns",
     };
 
-    private static (double Milliseconds, long Bytes) MeasureCalls(Action action, int calls)
+    private static (double Milliseconds, long Bytes) MeasureCalls(Action action, int callCount)
     {
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < calls; i++)
+        for (var i = 0; i < callCount; i++)
         {
             action();
         }

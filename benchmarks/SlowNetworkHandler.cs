@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>Delays each request to simulate distant servers, and counts the requests.</summary>
+/// <summary>Delays each request to simulate a distant server, and counts the requests.</summary>
 internal sealed class SlowNetworkHandler(HttpMessageHandler backend, int milliseconds) : DelegatingHandler(backend)
 {
     public int RequestCount { get; private set; }

@@ -4,11 +4,13 @@ namespace Benchmarks;
 
 internal sealed class SoundTopic : Topic
 {
-    public override string Name => "Sound: 10 ms of 32 sources";
+    public override string Name => "sound: 10 ms of 32 sources";
 
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
+
+        // Contains 10 ms of both stereo channels.
         var buffer = new float[2 * AudioMixer.SampleRate / 100];
         var noise = Enumerable.Range(0, AudioMixer.SampleRate).Select(static i => (i * 7919 % 2000 / 20000f) - 0.05f);
         var clip = AudioClip.FromSamples("noise", [.. noise]);

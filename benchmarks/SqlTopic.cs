@@ -24,7 +24,7 @@ internal sealed class SqlTopic : Topic
             () => InsertRows(database.Connection!, rows),
             "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
-            1.5);
+            allowedFactor: 1.5);
         table.Measure("build a query with ten conditions", static () => BuildQuery(), limit: 0.01);
     }
 
@@ -49,12 +49,12 @@ internal sealed class SqlTopic : Topic
     {
         using var transaction = connection.BeginTransaction();
         using var command = new SqliteCommand("insert or replace into goods (id, name) values (@id, @name)", connection, transaction);
-        var id = command.Parameters.AddWithValue("@id", 0);
-        var name = command.Parameters.AddWithValue("@name", "");
+        var idParameter = command.Parameters.AddWithValue("@id", 0);
+        var nameParameter = command.Parameters.AddWithValue("@name", "");
         foreach (var row in rows)
         {
-            id.Value = row[0].value;
-            name.Value = row[1].value;
+            idParameter.Value = row[0].value;
+            nameParameter.Value = row[1].value;
             command.ExecuteNonQuery();
         }
 

@@ -12,7 +12,7 @@ namespace Benchmarks;
 /// </summary>
 internal sealed partial class StartTopic : Topic
 {
-    private const int Runs = 9;
+    private const int RunCount = 9;
 
     // The maximum times, relative to the time of the program that only opens a window.
     private const double MaxFactorForFirstFrame = 2;
@@ -39,9 +39,10 @@ internal sealed partial class StartTopic : Topic
             var (width, height, _) = GetInitialWindowSize(folder);
 
             // The programs run alternately, so that other load on the machine affects both.
-            for (var i = 0; i < Runs; i++)
+            for (var i = 0; i < RunCount; i++)
             {
                 emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
+                // The game deletes the checksum of its startup profile, and is killed before it writes a new one.
                 foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);
@@ -84,7 +85,7 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTimePattern();
 
-    /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
+    /// <summary>Starts the game once and waits until it has stored its compiled code, which makes later starts faster.</summary>
     private static void PlayOnce(string folder)
     {
         using var process = StartProgram("Orchado", "--data", folder);
@@ -105,6 +106,9 @@ internal sealed partial class StartTopic : Topic
         var start = Stopwatch.GetTimestamp();
         var times = new List<double>();
         using var process = StartProgram(program, arguments);
+
+        // If nobody read its errors, the program would stop as soon as the pipe is full.
+        var errorReader = process.StandardError.ReadToEndAsync();
         try
         {
             while (times.Count < expectedTexts.Length)
@@ -112,8 +116,8 @@ internal sealed partial class StartTopic : Topic
                 var line = process.StandardOutput.ReadLine();
                 if (line == null)
                 {
-                    var errors = process.StandardError.ReadToEnd().Trim();
-                    throw new InvalidOperationException($"{program} has not printed '{expectedTexts[times.Count]}'. {errors}");
+                    var errors = errorReader.Result.Trim();
+                    throw new InvalidOperationException($"{program} has ended before it printed '{expectedTexts[times.Count]}'. {errors}");
                 }
 
                 _output.Add(line);
@@ -132,14 +136,20 @@ internal sealed partial class StartTopic : Topic
         }
     }
 
-    private static Process StartProgram(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(GetProgramPath(program), arguments)
+    private static Process StartProgram(string program, params string[] arguments)
     {
-        RedirectStandardOutput = true,
-        RedirectStandardError = true,
-        RedirectStandardInput = true,
-    })!;
+        var startInfo = new ProcessStartInfo(GetProgramPath(program), arguments)
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            RedirectStandardInput = true,
+        };
+        return Process.Start(startInfo)!;
+    }
 
-    /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
+    /// <summary>
+    /// Returns the path of the executable of another program in this solution, which was built with the same configuration.
+    /// </summary>
     private static string GetProgramPath(string program)
     {
         var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);

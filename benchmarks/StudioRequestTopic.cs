@@ -15,7 +15,7 @@ internal sealed class StudioRequestTopic : Topic
     private const double AllowedFactor = 1.5;
     private const int RequestCount = 100;
 
-    public override string Name => "studio requests over loopback, beside the engine's";
+    public override string Name => "studio requests over loopback, compared with the engine's";
 
     public override void Run(ResultTable table)
     {
@@ -52,7 +52,7 @@ internal sealed class StudioRequestTopic : Topic
             mainThreadTime.TotalMilliseconds / RequestCount,
             allocatedBytes / RequestCount);
 
-        // Counts the call and the frame that delivers the response. The frames in between only wait.
+        // Returns the time of the call and of the frame that delivers the response. The frames in between only wait.
         TimeSpan Send()
         {
             var start = Stopwatch.GetTimestamp();
@@ -67,7 +67,7 @@ internal sealed class StudioRequestTopic : Topic
             var lastFrameTime = Stopwatch.GetElapsedTime(start);
             if (response.Result.Text.Length != 2000)
             {
-                throw new InvalidOperationException("The response is not that of the test server.");
+                throw new InvalidOperationException("The response does not come from the test server.");
             }
 
             return callTime + lastFrameTime;

@@ -3,10 +3,12 @@ namespace Benchmarks;
 /// <summary>Base class of all benchmarks. The program finds and runs all derived classes.</summary>
 internal abstract class Topic
 {
-    /// <summary>A short description of what is measured. The program runs all topics whose name contains its first argument.</summary>
+    /// <summary>
+    /// A short description of what is measured. To select topics, pass a part of their names to the program as its first argument.
+    /// </summary>
     public abstract string Name { get; }
 
-    /// <summary>The program's other arguments, for topics that have options.</summary>
+    /// <summary>The command line arguments after the name of the topic, which some topics use as options.</summary>
     public IReadOnlyList<string> Options { get; set; } = [];
 
     /// <summary>Runs the benchmark and adds each result to the table.</summary>

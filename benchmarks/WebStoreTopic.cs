@@ -23,9 +23,15 @@ namespace Benchmarks;
 internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 {
     private const int DelayMilliseconds = 100;
+    private const int FramesPerRequest = 3;
+
+    /// <summary>The number of frames before the first request and after the last one.</summary>
+    private const int AdditionalFrames = 3;
     private const int FrameMilliseconds = 16;
 
-    /// <summary>Additional time for the first visit, which includes the time of the JIT compiler, in milliseconds.</summary>
+    /// <summary>
+    /// The additional time that the first visit to the web store may take, in milliseconds, because the JIT compiler has to run first.
+    /// </summary>
     private const int FirstVisitMilliseconds = 200;
     private static readonly string[] Hosts = ["store.example"];
     private bool _isOpen;
@@ -39,7 +45,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], GetSecret = Secrets.Get });
         var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
         WebGateway.Handler = slowBackend;
         PlatformServices.Browser = this;
@@ -59,9 +65,9 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         store.OnDeepLinkReceived += static (_, link) => link.ProcessToken.Process();
 
         Measure("the first visit", FirstVisitMilliseconds);
-        Measure("each later visit", extraTime: 0);
+        Measure("each later visit", additionalMilliseconds: 0);
 
-        void Measure(string visit, int extraTime)
+        void Measure(string visit, int additionalMilliseconds)
         {
             var start = Stopwatch.GetTimestamp();
             var requestsBefore = slowBackend.RequestCount;
@@ -74,9 +80,10 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
             }
 
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            var requests = slowBackend.RequestCount - requestsBefore;
-            var limit = extraTime + (requests * (DelayMilliseconds + (3 * FrameMilliseconds))) + (3 * FrameMilliseconds);
-            table.AddRow($"{visit}: {requests} consecutive requests of {DelayMilliseconds} ms each", time, limit: limit);
+            var requestCount = slowBackend.RequestCount - requestsBefore;
+            var requestMilliseconds = requestCount * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
+            var limit = additionalMilliseconds + requestMilliseconds + (AdditionalFrames * FrameMilliseconds);
+            table.AddRow($"{visit}: {requestCount} consecutive requests of {DelayMilliseconds} ms each", time, limit: limit);
         }
     }
 }

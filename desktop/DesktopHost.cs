@@ -9,8 +9,8 @@ namespace Orchado;
 /// <summary>Runs the game in a desktop window. Must be used on the main thread.</summary>
 internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
 {
-    private readonly DeviceEvents _devices = new(window);
-    private readonly DesktopMachine _machine = new(window);
+    private readonly DeviceEvents _inputDevices = new(window);
+    private readonly DesktopMachine _deviceInfo = new(window);
     private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
@@ -24,12 +24,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         get
         {
-            var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
-            return Path.Combine(pictures.Length > 0 ? pictures : dataFolder, Application.ProductName);
+            // The system may have no folder for pictures.
+            var systemFolder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
+            var parentFolder = systemFolder.Length > 0 ? systemFolder : dataFolder;
+            return Path.Combine(parentFolder, Application.ProductName);
         }
     }
 
-    public IMachine Machine => _machine;
+    public IMachine Machine => _deviceInfo;
 
     public string ClipboardText
     {
@@ -44,23 +46,24 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Runs the game until the player or the system ends it.</summary>
-    /// <param name="firstScene">Builds the first scene.</param>
+    /// <param name="buildFirstScene">Builds the first scene.</param>
     /// <param name="onFirstFrame">Called after the first frame has been shown, for work that can wait until then.</param>
-    public void Run(Action firstScene, Action onFirstFrame)
+    public void Run(Action buildFirstScene, Action onFirstFrame)
     {
         try
         {
-            GameLoop.Start(this, firstScene);
+            GameLoop.Start(this, buildFirstScene);
             _framePacer.Restart();
-            ShowFrame(0);
+            ShowFrame(secondsSinceLastFrame: 0);
             onFirstFrame();
             sound.Start();
             SyncToDisplay();
-            using var resizing = new LiveResize(ShowFrameWhileResizing);
-            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
+            using var liveResize = new LiveResize(ShowFrameWhileResizing);
+            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
+                // The system does not report that it goes to sleep, so the game is paused afterwards.
                 if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
@@ -103,7 +106,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         return task;
     }
 
-    /// <summary>Ends the program with an error from another thread.</summary>
+    /// <summary>Throws an error from another thread on the main thread, which ends the program.</summary>
     public void ThrowOnMainThread(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();
@@ -163,6 +166,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (window.IsHidden)
         {
+            // The game is paused while the window is hidden, so the action runs after the window has been restored.
             _onWindowRestored = onClicked;
         }
         else
@@ -183,14 +187,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
         _onWindowRestored = null;
         window.CancelAttention();
-        _ = _notifications.Clear();
+        _ = _notifications.CloseAll();
         onClicked();
     }
 
     private void SyncToDisplay()
     {
         _framePacer.FrameDuration = window.SyncToDisplay();
-        _machine.UpdateDisplayInfo();
+        _deviceInfo.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -206,7 +210,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void ShowFrame(double seconds)
+    private void ShowFrame(double secondsSinceLastFrame)
     {
         if (!GameLoop.IsPlaying)
         {
@@ -214,11 +218,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
 
         window.UpdateTextInput(Focus.TextReceiver);
-        GameLoop.RunFrame(seconds);
+        GameLoop.RunFrame(secondsSinceLastFrame);
         window.Paint(Drawing.Frame);
     }
 
-    /// <summary>Handles the events since the last frame. Blocks while the window is minimised.</summary>
+    /// <summary>Handles all window and input events since the last frame. Blocks while the window is minimised.</summary>
     private void HandleEvents()
     {
         // Not every window system sends an event when the window is no longer visible.
@@ -235,10 +239,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             UpdateVisibility();
         }
 
-        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a
-        // button that is pressed by one of these events would never be reported.
+        // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
+        // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
-        _devices.Update();
+        _inputDevices.Update();
         if (!_isWindowHidden)
         {
             sound.Update();
@@ -268,8 +272,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 RunMainThreadTasks();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                _devices.Reset();
-                GameLoop.SetFocus(false);
+                // The focus may return before all events have been handled, but the pressed buttons must be released in any case.
+                _inputDevices.Reset();
+                GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.UpdateSize();
@@ -285,7 +290,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 sound.Start();
                 break;
             default:
-                _devices.Handle(sdlEvent);
+                _inputDevices.Handle(sdlEvent);
                 break;
         }
     }
@@ -312,14 +317,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         _isWindowHidden = window.IsHidden;
         if (_isWindowHidden)
         {
-            _devices.Reset();
+            _inputDevices.Reset();
             GameLoop.Pause();
             sound.Stop();
         }
         else
         {
             _framePacer.Restart();
-            _devices.DetectMissedRelease();
+            _inputDevices.DetectMissedRelease();
             HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);

@@ -10,6 +10,7 @@ namespace Orchado;
 internal static class Program
 {
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan LockRetryDelay = TimeSpan.FromMilliseconds(100);
 
     [STAThread]
     private static int Main(string[] arguments)
@@ -24,9 +25,10 @@ internal static class Program
                 return 0;
             }
 
-            using var folder = TryLockDataFolder(options);
-            if (folder == null)
+            using var folderLock = TryLockDataFolder(options);
+            if (folderLock == null)
             {
+                // The game that is already running has been notified, and comes to the front.
                 return 0;
             }
 
@@ -66,7 +68,8 @@ internal static class Program
                 return null;
             }
 
-            Thread.Sleep(100);
+            // The other process may still be starting or quitting.
+            Thread.Sleep(LockRetryDelay);
         }
 
         throw new UserFacingException(
@@ -75,23 +78,29 @@ internal static class Program
 
     private static void RunGame(StartOptions options, RunLog? log)
     {
-        NativeMemory.ReturnLargeBlocks();
+        NativeMemory.ConfigureReturnOfLargeBlocks();
         using var video = new VideoSystem();
 
         // Dispose the sound after the window. Otherwise, a sound system that hangs would keep the window on screen.
         using var sound = new SoundOutput();
-        var shape = video.GetInitialShape(options.DataFolder);
+        var windowShape = video.GetInitialShape(options.DataFolder);
 
         // Opening the window takes a while, so the following work runs in parallel.
-        ImagePreloader.PreloadForWindow(shape, video.GetPixelDensity());
-        _ = Game.FirstScene.Prepare();
-        var verification = Task.Run(SystemLibraries.VerifyImageLibraries);
-        var serverSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
-        using var window = new GameWindow(shape);
-        verification.GetAwaiter().GetResult();
-        using var servers = serverSetup.GetAwaiter().GetResult();
-        PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
+        ImagePreloader.PreloadForWindow(windowShape, video.GetPixelDensity());
+        _ = Game.FirstScene.WarmUp();
+        var libraryVerification = Task.Run(SystemLibraries.VerifyImageLibraries);
+        var routingSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
+        using var window = new GameWindow(windowShape);
+        libraryVerification.GetAwaiter().GetResult();
+        using var routingHandler = routingSetup.GetAwaiter().GetResult();
+        PlatformServices.Browser = new SimulatedBrowser(routingHandler.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
+        RunInWindow(options, log, window, sound, routingHandler);
+    }
+
+    private static void RunInWindow(
+        StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler routingHandler)
+    {
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
         {
@@ -108,7 +117,7 @@ internal static class Program
             buildFirstScene += DeveloperPanel.Initialize;
         }
 
-        servers.WarmUp();
+        routingHandler.WarmUp();
         SingleInstancePipe? instancePipe = null;
         host.Run(buildFirstScene, onFirstFrame: () =>
         {
@@ -188,11 +197,11 @@ internal static class Program
 
     private static void ShowError(Exception error, RunLog? log)
     {
-        if (ToUserFacing(error) is not { } userFacing)
+        if (ToUserFacingException(error) is not { } userFacing)
         {
             // Crash reporting listens to the console, so writing the error only to the log file is not enough.
             EngineConsole.LogException(error);
-            var details = log == null ? error.ToString() : $"The log file contains the details: {log.File}";
+            var details = log == null ? error.ToString() : $"The log file contains the details: {log.FilePath}";
             ProgramOutput.ShowError($"Orchado had to close because of an unexpected error. {details}");
             return;
         }
@@ -207,8 +216,10 @@ internal static class Program
         ProgramOutput.ShowError(userFacing.Message);
     }
 
-    /// <summary>Returns the error with a message for the player, or null if the error is unexpected.</summary>
-    private static UserFacingException? ToUserFacing(Exception error) => error switch
+    /// <summary>
+    /// Converts an expected error to an exception with a message for the player. Returns null if the error is unexpected.
+    /// </summary>
+    private static UserFacingException? ToUserFacingException(Exception error) => error switch
     {
         UserFacingException userFacing => userFacing,
         FileInUseException inUse => new UserFacingException(

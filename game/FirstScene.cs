@@ -11,10 +11,10 @@ namespace Game;
 /// </summary>
 public static class FirstScene
 {
-    /// <summary>Warms up, on other threads, the code that the game needs after its first frame.</summary>
-    public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
+    /// <summary>Warms up code on background threads, so that it does not delay the game after the first frame.</summary>
+    public static Task WarmUp() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
-    /// <summary>Reads and writes data of every kind once and discards the results, because the first use of each type is slow.</summary>
+    /// <summary>Serializes and deserializes one record of each kind, because the first use of each type is slow.</summary>
     private static void WarmUpSerialization()
     {
         _ = ConfigFactory.Create(null);
@@ -37,12 +37,12 @@ public static class FirstScene
         Sea.Build().AddToScene();
         StartScreen.Build().AddToScene();
         var main = SceneObject.Create("Main").Add<Main>();
-        main.StartRoutine(Open(main));
+        main.StartRoutine(StartAfterFirstFrame(main));
     }
 
-    private static IEnumerator Open(Main main)
+    private static IEnumerator StartAfterFirstFrame(Main main)
     {
-        // The start screen is drawn in the first of these frames.
+        // The start screen must be visible before the slow work below begins. It is drawn in the first of these frames.
         yield return null;
         yield return null;
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).AddToScene();

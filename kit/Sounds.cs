@@ -15,7 +15,7 @@ public static class Sounds
     });
 
     /// <summary>
-    /// Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.
+    /// Called to find out whether the player has turned off sound effects. Set by the game after its settings have been loaded.
     /// </summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 
@@ -34,7 +34,7 @@ public static class Sounds
             return;
         }
 
-        var player = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
-        player.GetOrAdd<AudioSource>().PlayOnce(clip);
+        var audioObject = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
+        audioObject.GetOrAdd<AudioSource>().PlayOnce(clip);
     }
 }

@@ -16,8 +16,9 @@ using Outside.Social;
 namespace Outside;
 
 /// <summary>
-/// The services of the device and of third parties, which are simulated by default. Replacements must be set before the program starts.
+/// The services of the device and of third parties, such as the shop and the browser. By default, all of them are simulated.
 /// </summary>
+/// <remarks>Other implementations must be set before the game starts.</remarks>
 public static class PlatformServices
 {
     static PlatformServices()
@@ -37,7 +38,9 @@ public static class PlatformServices
 
     public static TrackingPermission TrackingPermission { get; private set; } = null!;
 
-    /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
+    /// <summary>
+    /// The platform's service that tells advertisers how valuable new players are, or null if there is none, as on desktops.
+    /// </summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
@@ -48,7 +51,7 @@ public static class PlatformServices
 
     public static IShop Shop { get; set; } = null!;
 
-    /// <summary>The online services of the store, which must be started before the shop is opened.</summary>
+    /// <summary>The online services of the store. They must be started before the shop is opened.</summary>
     public static IOnlineServices OnlineServices { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The kinds of faults that the backend can simulate.</summary>
 public enum FaultKind
 {
-    /// <summary>The backend never responds.</summary>
+    /// <summary>The backend accepts the request, but never responds.</summary>
     Silent,
 
     /// <summary>The response is delayed.</summary>
@@ -18,18 +18,24 @@ public enum FaultKind
     /// <summary>The request is rejected as if the session had expired.</summary>
     Expired,
 
-    /// <summary>The request is processed, but the connection ends without a response.</summary>
+    /// <summary>The request is processed, but the connection is closed without a response.</summary>
     Lost,
 
     // The following faults are simulated by individual services.
 
-    /// <summary>The identity service requires another proof of identity before it continues.</summary>
+    /// <summary>
+    /// The identity service rejects requests for access to an account, such as sign-ins, until the client sends an additional proof of
+    /// identity, such as another login or a solved captcha.
+    /// </summary>
     Challenge,
 
     /// <summary>The identity service requires a solved captcha before it sends an e-mail.</summary>
     Captcha,
 
-    /// <summary>The identity service reports that the login belongs to another player, and creates that player.</summary>
+    /// <summary>
+    /// Simulates a login that is already taken: if a player adds a new login, the identity service creates another account with this login
+    /// and reports the conflict.
+    /// </summary>
     Taken,
 
     /// <summary>The identity service cannot find the account.</summary>

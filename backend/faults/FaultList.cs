@@ -20,17 +20,24 @@ public sealed class FaultList
     public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
 
     /// <summary>
-    /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
+    /// Returns the fault to simulate for a request, or null. Ignores faults that individual services simulate themselves, such as
+    /// <see cref="FaultKind.Captcha"/>.
     /// </summary>
-    internal Fault? Trigger(Request request, Service service) =>
+    internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
-    /// <summary>Returns whether a service must simulate a fault of the given kind for a request about a player.</summary>
-    internal bool Trigger(FaultKind kind, Request request, string? owner) =>
+    /// <summary>
+    /// Returns whether a service must simulate a fault of the given kind for this request. If the fault has a limited number of uses, this
+    /// call uses up one of them.
+    /// </summary>
+    internal bool TryTrigger(FaultKind kind, Request request, string? owner) =>
         TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
-    /// <summary>Returns the first matching fault, or null, and updates its remaining number of requests.</summary>
-    private Fault? TriggerFirst(Predicate<Fault> predicate)
+    /// <summary>
+    /// Returns the first matching fault, or null. If the fault has a limited number of uses, this call uses up one of them and deletes the
+    /// fault after the last one.
+    /// </summary>
+    private Fault? TriggerFirst(Predicate<Fault> matches)
     {
         // Most of the time there are no faults, so no transaction is needed.
         if (_faults.All().Count == 0)
@@ -40,7 +47,8 @@ public sealed class FaultList
 
         return _state.Database.Transact(() =>
         {
-            var fault = _faults.All().Find(predicate);
+            var fault = _faults.All().Find(matches);
+            // A fault without a number of requests stays active until it is removed.
             if (fault?.Times > 1)
             {
                 _faults.Set(GetId(fault), fault with { Times = fault.Times - 1 });

@@ -2,9 +2,8 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>
-/// A service behind the publisher's gateway. It only accepts requests from known apps, and describes errors in two headers.
-/// </summary>
+/// <summary>Base class of the services behind the publisher's gateway, which only accept requests from known apps.</summary>
+/// <remarks>Errors are described in the headers "ERROR-CATEGORY" and "Error-Message".</remarks>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
     private const int MaximumMessageLength = 200;
@@ -28,11 +27,27 @@ public abstract class GatewayService(BackendState state) : Service(state)
         }
     }
 
+    /// <summary>Throws a <see cref="ServiceException"/> if the request has no valid session.</summary>
+    protected void RequireSession(Request request) => GetSession(request);
+
+    /// <summary>
+    /// Throws a <see cref="ServiceException"/> if the request has no valid session and was not sent by the app itself.
+    /// </summary>
+    protected void RequireSessionOrApp(Request request)
+    {
+        if (!IsFromApp(request))
+        {
+            RequireSession(request);
+        }
+    }
+
     /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
     protected Session GetSession(Request request)
     {
         const string Prefix = "token ";
         var token = request.GetHeader("Authorization");
+
+        // Some clients send the token without this prefix.
         if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
         {
             token = token[Prefix.Length..];
@@ -54,25 +69,25 @@ public abstract class GatewayService(BackendState state) : Service(state)
     });
 
     /// <summary>
-    /// Returns the player ID from the placeholder "{id}" in the path. Players may only access their own data, but requests from the app
-    /// itself may access the data of all players.
+    /// Returns the player ID from the placeholder "{id}" in the path. Throws an error if a player requests the data of another player.
     /// </summary>
-    protected string GetPlayer(ServiceRequest request)
+    /// <remarks>Requests from the app itself may access the data of all players.</remarks>
+    protected string GetPlayerId(ServiceRequest request)
     {
-        var player = $"{request.GetNumber("id")}";
-        if (!IsFromApp(request.HttpRequest) && player != GetSession(request.HttpRequest).Owner)
+        var playerId = $"{request.GetNumber("id")}";
+        if (!IsFromApp(request.HttpRequest) && playerId != GetSession(request.HttpRequest).Owner)
         {
-            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{player}'.");
+            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{playerId}'.");
         }
 
-        return player;
+        return playerId;
     }
 
-    /// <summary>
-    /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
-    /// cref="BackendSettings.HasControls"/>.
-    /// </summary>
-    protected bool IsFromApp(Request request) => State.HasControls && request.GetHeader("auth-type") == "app";
+    /// <summary>Returns whether the request was sent by the app itself instead of a player.</summary>
+    /// <remarks>
+    /// Always false without <see cref="BackendSettings.HasDeveloperAccess"/>, because any client can claim to be the app.
+    /// </remarks>
+    protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 
     protected override void CheckRequest(Request request)
     {
@@ -86,5 +101,5 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Makes a message safe for a header. The message may quote the request, but headers allow only some characters and a limited length.
     /// </summary>
     private static string ToHeaderValue(string message) =>
-        string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
+        string.Concat(message.Take(MaximumMessageLength).Select(static character => char.IsBetween(character, ' ', '~') ? character : ' '));
 }

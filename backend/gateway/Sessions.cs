@@ -5,7 +5,7 @@ namespace Backend;
 /// </summary>
 public sealed class Sessions
 {
-    private const string Prefix = "JWT.";
+    private const string TokenPrefix = "JWT.";
 
     private readonly BackendState _state;
     private readonly Records<Session> _sessions;
@@ -21,9 +21,9 @@ public sealed class Sessions
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
     public string SignIn(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
     {
-        var session = new Session(BackendState.NewId(), player, network, _state.Now + lifetime);
+        var session = new Session(BackendState.CreateId(), player, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
-        return Prefix + _claims.CreateToken(new
+        return TokenPrefix + _claims.CreateToken(new
         {
             sub = session.Owner,
             iss = "quenza",
@@ -51,7 +51,7 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>Returns the valid session of a token.</summary>
+    /// <summary>Returns the session of a token. Throws a <see cref="ServiceException"/> if the session is not valid.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session GetValid(string? token)
     {
@@ -73,7 +73,7 @@ public sealed class Sessions
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request has no valid token.");
         }
 
-        if (_claims.ReadToken<Claims>(token[Prefix.Length..]) is not { } claims)
+        if (_claims.ReadToken<Claims>(token[TokenPrefix.Length..]) is not { } claims)
         {
             throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The token was not issued by this backend.");
         }

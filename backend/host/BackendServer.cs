@@ -17,8 +17,11 @@ public sealed class BackendServer : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxRequestBodySize = Request.MaximumBodySize;
+
+            // The system chooses a free port for each protocol if the port is 0.
+            var http2Port = port == 0 ? 0 : port + 1;
             kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
-            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
+            kestrel.Listen(IPAddress.Loopback, http2Port, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
         });
         _server = builder.Build();
         _server.Run(Handle);
@@ -30,7 +33,9 @@ public sealed class BackendServer : IAsyncDisposable
     /// <summary>The URL for unencrypted HTTP/2.</summary>
     public Uri Http2Address => new(_server.Urls.Last());
 
-    /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
+    /// <summary>
+    /// Starts the server. HTTP/1.1 uses the given port and unencrypted HTTP/2 the next port. If the port is 0, two free ports are chosen.
+    /// </summary>
     public static async Task<BackendServer> Start(BackendState state, int port = 0)
     {
         var server = new BackendServer(state, port);
@@ -45,7 +50,8 @@ public sealed class BackendServer : IAsyncDisposable
 
     private async Task Handle(HttpContext context)
     {
-        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(
+            context.RequestAborted, _server.Lifetime.ApplicationStopping);
         try
         {
             if (await ReadRequest(context) is not { } request)
@@ -68,23 +74,23 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    private static async Task WriteResponse(Response response, HttpResponse target, CancellationToken cancellationToken)
+    private static async Task WriteResponse(Response response, HttpResponse httpResponse, CancellationToken cancellationToken)
     {
-        target.StatusCode = response.Status;
-        target.ContentLength = response.Body.Length;
+        httpResponse.StatusCode = response.Status;
+        httpResponse.ContentLength = response.Body.Length;
         foreach (var (name, value) in response.Headers)
         {
-            target.Headers[name] = value;
+            httpResponse.Headers[name] = value;
         }
 
-        await target.Body.WriteAsync(response.Body, cancellationToken);
+        await httpResponse.Body.WriteAsync(response.Body, cancellationToken);
     }
 
     /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
     private static async Task<Request?> ReadRequest(HttpContext context)
     {
-        var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
-        if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))
+        var pathAndQuery = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
+        if (!Uri.TryCreate($"https://{context.Request.Host}{pathAndQuery}", UriKind.Absolute, out var url))
         {
             return null;
         }
@@ -93,6 +99,6 @@ public sealed class BackendServer : IAsyncDisposable
         await context.Request.Body.CopyToAsync(body, context.RequestAborted);
         var headers = context.Request.Headers.ToDictionary(
             static header => header.Key, static header => header.Value.ToString(), StringComparer.OrdinalIgnoreCase);
-        return new Request(context.Request.Method, address, headers, body.ToArray());
+        return new Request(context.Request.Method, url, headers, body.ToArray());
     }
 }

@@ -2,7 +2,7 @@ using System.Text.Json;
 using Backend;
 using Backend.Host;
 
-if (new StartOptions().Read(args) is not { } options)
+if (new StartOptions().WithArguments(args) is not { } options)
 {
     Console.Error.WriteLine("Usage: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
     return 1;
@@ -15,11 +15,11 @@ using var backend = new BackendState(new BackendSettings
 {
     File = options.File,
     AppIds = [GetSecret("publisher-app-id")],
-    Secret = GetSecret,
+    GetSecret = GetSecret,
     Experiments = ReadDataFile("experiments"),
     Products = ReadDataFile("StandaloneCatalogProduction"),
-    Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
-    HasControls = options.HasControls,
+    FindPageTexts = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
+    HasDeveloperAccess = options.HasDeveloperAccess,
 });
 await using var server = await BackendServer.Start(backend, options.Port);
 Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.Http2Address} (HTTP/2).");
@@ -30,4 +30,8 @@ return 0;
 string ReadDataFile(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
 // Secrets can be overridden with the same environment variables as in the game.
-string GetSecret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];
+string GetSecret(string name)
+{
+    var variable = $"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}";
+    return Environment.GetEnvironmentVariable(variable) ?? secrets[name];
+}

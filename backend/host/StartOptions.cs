@@ -1,18 +1,18 @@
 namespace Backend.Host;
 
 /// <summary>The command line options of the backend host.</summary>
-internal sealed record StartOptions(int Port = 4700, string? File = null, bool HasControls = false)
+internal sealed record StartOptions(int Port = 4700, string? File = null, bool HasDeveloperAccess = false)
 {
-    /// <summary>Adds the given command line arguments. Returns null if they are invalid.</summary>
-    public StartOptions? Read(ReadOnlySpan<string> arguments) => arguments switch
+    /// <summary>Returns these options with the command line arguments applied, or null if the arguments are invalid.</summary>
+    public StartOptions? WithArguments(ReadOnlySpan<string> arguments) => arguments switch
     {
         [] => this,
 
-        // The next port is used for HTTP/2.
-        ["--port", var text, .. var rest] when ushort.TryParse(text, out var port) && port < ushort.MaxValue =>
-            (this with { Port = port }).Read(rest),
-        ["--data", [not '-', ..] file, .. var rest] => (this with { File = file }).Read(rest),
-        ["--developer", .. var rest] => (this with { HasControls = true }).Read(rest),
+        // HTTP/2 uses the next port, so the last port is not allowed.
+        ["--port", var portText, .. var remaining] when ushort.TryParse(portText, out var port) && port < ushort.MaxValue =>
+            (this with { Port = port }).WithArguments(remaining),
+        ["--data", [not '-', ..] file, .. var remaining] => (this with { File = file }).WithArguments(remaining),
+        ["--developer", .. var remaining] => (this with { HasDeveloperAccess = true }).WithArguments(remaining),
         _ => null,
     };
 }

@@ -11,34 +11,36 @@ namespace Backend;
 /// </summary>
 public static class JsonNaming
 {
-    public static readonly JsonSerializerOptions Unchanged = Create(null);
+    public static readonly JsonSerializerOptions Unchanged = CreateOptions(null);
 
-    /// <summary>The publisher's convention: "player_id".</summary>
-    public static readonly JsonSerializerOptions SnakeCase = Create(JsonNamingPolicy.SnakeCaseLower);
+    /// <summary>Writes member names in snake case, such as "player_id". This is the convention of the publisher's services.</summary>
+    public static readonly JsonSerializerOptions SnakeCase = CreateOptions(JsonNamingPolicy.SnakeCaseLower);
 
-    /// <summary>The studio's convention: "playerId".</summary>
-    public static readonly JsonSerializerOptions CamelCase = Create(JsonNamingPolicy.CamelCase);
+    /// <summary>Writes member names in camel case, such as "playerId". This is the convention of the studio's services.</summary>
+    public static readonly JsonSerializerOptions CamelCase = CreateOptions(JsonNamingPolicy.CamelCase);
 
-    private static JsonSerializerOptions Create(JsonNamingPolicy? policy) => new()
+    private static JsonSerializerOptions CreateOptions(JsonNamingPolicy? namingPolicy) => new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        PropertyNamingPolicy = policy,
+        PropertyNamingPolicy = namingPolicy,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RejectNullElements } },
     };
 
-    /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
-    private static void RejectNullElements(JsonTypeInfo type)
+    /// <summary>Makes the serializer reject null elements in lists of records, which it would otherwise accept.</summary>
+    private static void RejectNullElements(JsonTypeInfo typeInfo)
     {
-        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonNaming).Assembly;
+        // The classes of this assembly are records. Lists of strings and JSON nodes may contain null.
+        var isRecordList = typeInfo.ElementType is { IsValueType: false } elementType
+            && elementType.Assembly == typeof(JsonNaming).Assembly;
         if (isRecordList)
         {
-            type.OnDeserialized = CheckElements;
+            typeInfo.OnDeserialized = RejectNulls;
         }
     }
 
-    private static void CheckElements(object list)
+    private static void RejectNulls(object list)
     {
         var elements = list is IDictionary dictionary ? dictionary.Values : (IEnumerable)list;
         if (elements.Cast<object?>().Contains(null))

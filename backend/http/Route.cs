@@ -1,9 +1,10 @@
 namespace Backend;
 
-/// <summary>Assigns a service to a host with its subdomains and a path with its subpaths.</summary>
+/// <summary>The host and path at which a service responds, including subdomains and all paths below.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
-    /// <summary>Returns the most specific route for a URL, or null.</summary>
+    /// <summary>Returns the most specific route that matches a URL, or null if none matches.</summary>
+    /// <remarks>The route with the longest path is preferred, and among equally long paths the one with the longest host.</remarks>
     public static Route? Find(Route[] routes, Uri url) =>
         routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 

@@ -15,10 +15,10 @@ public abstract class Service(BackendState state)
     /// </summary>
     internal virtual bool ReceivesOnlyEvents => false;
 
-    /// <summary>The naming convention of request bodies.</summary>
+    /// <summary>The JSON options for reading request bodies. They determine how member names are written.</summary>
     protected abstract JsonSerializerOptions JsonOptions { get; }
 
-    /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
+    /// <summary>Creates the response to a rejected request, in the format that the clients of the service expect.</summary>
     public abstract Response CreateErrorResponse(ServiceException exception);
 
     /// <summary>
@@ -37,9 +37,9 @@ public abstract class Service(BackendState state)
         string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
         foreach (var (method, pattern, operation) in _operations)
         {
-            if (method == request.Method && Match(pattern, segments) is { } values)
+            if (method == request.Method && MatchPath(pattern, segments) is { } pathValues)
             {
-                return operation(new ServiceRequest(request, values, JsonOptions));
+                return operation(new ServiceRequest(request, pathValues, JsonOptions));
             }
         }
 
@@ -52,20 +52,20 @@ public abstract class Service(BackendState state)
     protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
         _operations.Add((method, path.Split('/'), operation));
 
-    /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
-    private static Dictionary<string, string>? Match(string[] pattern, string[] segments)
+    /// <summary>Returns the values of the placeholders in a path pattern, or null if the path does not match the pattern.</summary>
+    private static Dictionary<string, string>? MatchPath(string[] pattern, string[] segments)
     {
         if (pattern.Length != segments.Length)
         {
             return null;
         }
 
-        var values = new Dictionary<string, string>();
+        var pathValues = new Dictionary<string, string>();
         for (var i = 0; i < segments.Length; i++)
         {
             if (pattern[i] is ['{', .. var name, '}'])
             {
-                values[name] = segments[i];
+                pathValues[name] = segments[i];
             }
             else if (pattern[i] != segments[i])
             {
@@ -73,6 +73,6 @@ public abstract class Service(BackendState state)
             }
         }
 
-        return values;
+        return pathValues;
     }
 }

@@ -1,10 +1,10 @@
 namespace Backend;
 
-/// <summary>Rejects a request and rolls back its changes.</summary>
+/// <summary>Thrown by services to reject a request. The changes that the request has made are rolled back.</summary>
 /// <remarks>The publisher's gateway reports the category to the client, and the studio's services report the code.</remarks>
 public sealed class ServiceException(int status, string category, int code, string message) : Exception(message)
 {
-    /// <summary>The code of requests that are malformed or not allowed.</summary>
+    /// <summary>The error code for requests that are malformed or not allowed.</summary>
     public const int InvalidRequestCode = 10006;
 
     public int Status => status;
@@ -15,13 +15,17 @@ public sealed class ServiceException(int status, string category, int code, stri
 
     public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", InvalidRequestCode, message);
 
-    /// <summary>Creates the error for a client without access to the data, with a category for the publisher's gateway.</summary>
+    /// <summary>
+    /// Creates the error for a client that may not access the requested data. The category is part of the gateway's error responses.
+    /// </summary>
     public static ServiceException AccessDenied(string category, string message) => new(403, category, InvalidRequestCode, message);
 
-    /// <summary>Creates the error for a client without access to the requested data.</summary>
+    /// <summary>Creates the error for a client that may not access the requested data.</summary>
     public static ServiceException AccessDenied(string message) => AccessDenied("", message);
 
-    /// <summary>Creates an error that has only an HTTP status and a message.</summary>
+    /// <summary>
+    /// Creates an error with an HTTP status and a message, for services whose clients do not expect a category or an error code.
+    /// </summary>
     public static ServiceException WithoutCode(int status, string message) => new(status, "", 0, message);
 
     public static ServiceException NotFound(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");

@@ -5,22 +5,26 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>
-/// A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.
-/// </summary>
+/// <summary>A request to an operation of a service. Reading invalid input from it throws a <see cref="ServiceException"/>.</summary>
 public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
+    private const int DecompressionErrorCode = 10005;
+    private const int BufferSize = 16 * 1024;
+
     public Request HttpRequest => request;
 
     /// <summary>The value of a placeholder in the path of the operation, such as "player" for "{player}".</summary>
     public string this[string name] => pathValues[name];
 
     /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
-    public long GetNumber(string name) =>
-        long.TryParse(pathValues[name], out var number) ? number : throw ServiceException.Malformed($"'{pathValues[name]}' is not a number.");
+    public long GetNumber(string name)
+    {
+        var text = pathValues[name];
+        return long.TryParse(text, out var number) ? number : throw ServiceException.Malformed($"'{text}' is not a number.");
+    }
 
     /// <summary>Returns a query parameter, or null if it is missing.</summary>
-    public string? GetQuery(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
+    public string? GetQueryParameter(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
 
     /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
     public T ReadBody<T>()
@@ -42,7 +46,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>
-    /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
+    /// Throws an exception if a string contains invalid text, such as half a surrogate pair, so that services cannot use or store it.
     /// </summary>
     private static void RejectInvalidStrings(byte[] json)
     {
@@ -64,36 +68,40 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
             return request.Body;
         }
 
+        if (encoding != "gzip")
+        {
+            throw CreateDecompressionError($"The content encoding '{encoding}' is not supported.");
+        }
+
         try
         {
-            if (encoding != "gzip")
-            {
-                throw new InvalidDataException($"The content encoding '{encoding}' is not supported.");
-            }
-
             return Decompress(request.Body);
         }
         catch (InvalidDataException e)
         {
-            throw new ServiceException(400, "zav.decompression.exception", 10005, e.Message);
+            throw CreateDecompressionError(e.Message);
         }
     }
 
+    private static ServiceException CreateDecompressionError(string message) =>
+        new(400, "zav.decompression.exception", DecompressionErrorCode, message);
+
     /// <summary>Decompresses a body. Stops at the maximum size, because a small compressed body could otherwise exhaust memory.</summary>
+    /// <exception cref="InvalidDataException">The body is damaged, or too long when decompressed.</exception>
     private static byte[] Decompress(byte[] compressed)
     {
         using var source = new GZipStream(new MemoryStream(compressed), CompressionMode.Decompress);
         using var body = new MemoryStream();
-        var buffer = new byte[16 << 10];
+        var buffer = new byte[BufferSize];
         while (true)
         {
-            var length = source.Read(buffer);
-            if (length == 0)
+            var readLength = source.Read(buffer);
+            if (readLength == 0)
             {
                 return body.ToArray();
             }
 
-            body.Write(buffer, 0, length);
+            body.Write(buffer, 0, readLength);
             if (body.Length > Request.MaximumBodySize)
             {
                 throw new InvalidDataException($"The decompressed body is longer than {Request.MaximumBodySize} bytes.");

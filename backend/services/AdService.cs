@@ -14,8 +14,9 @@ internal sealed class AdService : OpenGatewayService
     private static readonly (string Id, string Network)[] Networks =
     [
         ("hpb62D82I", "nexo"), ("jk3jF2tpw", "vungle"), ("fHczTMzX8", "applovin"), ("9dchbL797", "ironsource"), ("IEbRp3saT", "chartboost"),
-        ("ykdq8J5a9MExGT", "inmobi"), ("XX-JdeS24Gxyiq", "fyber"), ("B1DLe54jui-X", "tapjoy"), ("ax0Nljnj2szF_r", "facebook"), ("S1_9Vsuj-Q", "google"),
-        ("VPSyZyTbYPSHpF", "mobilefuse"), ("E6AgqirYV", "mintegral"), ("ROCBK21nx", "hyprmx"), ("r7rvuoyDz", "admob"), ("IUyljv4X5", "amazon"),
+        ("ykdq8J5a9MExGT", "inmobi"), ("XX-JdeS24Gxyiq", "fyber"), ("B1DLe54jui-X", "tapjoy"), ("ax0Nljnj2szF_r", "facebook"),
+        ("S1_9Vsuj-Q", "google"), ("VPSyZyTbYPSHpF", "mobilefuse"), ("E6AgqirYV", "mintegral"), ("ROCBK21nx", "hyprmx"),
+        ("r7rvuoyDz", "admob"), ("IUyljv4X5", "amazon"),
         ("HWSNU_Ll1", "pangle"), ("kezxubjAS_szef", "bidmachine"),
     ];
 
@@ -30,7 +31,7 @@ internal sealed class AdService : OpenGatewayService
         AddOperation("POST", "getInitConfig", request =>
         {
             CheckSession(request.HttpRequest.GetHeader("Authorization"));
-            return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
+            return Response.Json(configurations.Find(BackendState.GlobalRecordId) ?? CreateDefaultConfiguration());
         });
         AddOperation("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
     }

@@ -3,15 +3,13 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all
-/// purchases with the record "card gate/here", for example with {"Screen":"why"}.
-/// </summary>
+/// <summary>Takes card payments for the products in the studio's catalogue, and charges each request ID only once.</summary>
+/// <remarks>Developers can block all purchases with the record "card gate/here", for example with {"Screen":"why"}.</remarks>
 internal sealed class CardPaymentService : GatewayService
 {
-    private const string Store = "DIRECT_PAY_ANDROID";
-    private const string Free = "FREE";
-    private const string Wallet = "GOOGLE_WALLET_STRIPE";
+    private const string StoreKey = "DIRECT_PAY_ANDROID";
+    private const string FreeVendor = "FREE";
+    private const string WalletVendor = "GOOGLE_WALLET_STRIPE";
 
     /// <summary>The digits of the test card that is always declined.</summary>
     private const string DeclinedCardDigits = "0341";
@@ -50,7 +48,7 @@ internal sealed class CardPaymentService : GatewayService
     {
         try
         {
-            return GetPayer(request);
+            return GetPayerId(request);
         }
         catch (ServiceException)
         {
@@ -58,13 +56,14 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    protected override void CheckRequest(Request request) => GetPayer(request);
+    protected override void CheckRequest(Request request) => GetPayerId(request);
 
-    /// <summary>
-    /// Returns the ID of the player who pays. If the token is from another network, the request must also name that network and a known
-    /// app.
-    /// </summary>
-    private string GetPayer(Request request)
+    /// <summary>Returns the ID of the player who pays.</summary>
+    /// <remarks>
+    /// The request must contain a session token of the publisher, or an access token of a simulated social network together with a network
+    /// ID and a known app ID.
+    /// </remarks>
+    private string GetPayerId(Request request)
     {
         var token = request.GetHeader("Authorization");
         if (token?.StartsWith("JWT.", StringComparison.OrdinalIgnoreCase) == true)
@@ -72,8 +71,9 @@ internal sealed class CardPaymentService : GatewayService
             return GetSession(request).Owner;
         }
 
-        var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
-        if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
+        var namesNetwork = int.TryParse(request.GetHeader("Network-Id"), out _);
+        var isAppKnown = State.IsKnownApp(request.GetHeader("App-Id"));
+        if (!namesNetwork || !isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
@@ -101,67 +101,81 @@ internal sealed class CardPaymentService : GatewayService
     private Response StartPayment(ServiceRequest request)
     {
         var body = request.ReadBody<StartRequest>();
-        var payer = GetPayer(request.HttpRequest);
-        var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
+        var payerId = GetPayerId(request.HttpRequest);
+        var restrictions = _restrictions.Find(BackendState.GlobalRecordId) ?? new PurchaseRestrictions();
         var product = FindProduct(body.ProductId);
-        var availability = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
-        if (availability == null && restrictions is { Screen: null, Authorization: null })
+
+        // Each restriction is the reason why its check blocks the purchase, or null.
+        var availabilityError = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
+        var isAllowed = availabilityError == null && restrictions is { Screen: null, Authorization: null };
+        if (isAllowed)
         {
-            _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
+            _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payerId), payerId);
         }
 
         var pricing = product == null ? null : CreatePricing(product, body);
-        var profile = GetProfile(payer);
-
-        // Free products have their own payment method.
-        var isFree = product?.Price == 0;
-        var vendors = body.Vendors.Where(name => (name == Free) == isFree);
         return Response.Json(new
         {
             auth_result = CreateCheckResult(restrictions.Authorization),
-            availability_result = CreateCheckResult(availability),
+            availability_result = CreateCheckResult(availabilityError),
             screen_result = CreateCheckResult(restrictions.Screen),
-            player_data = new
-            {
-                receipt_email = profile.Email,
-                saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
-            },
+            player_data = DescribePaymentProfile(payerId),
             product_pricing = pricing,
-            vendors = vendors.Select((name, index) => new
-            {
-                name,
-                preferred = index == 0,
-                product_pricing = pricing,
-                attributes = new { },
-                metadata = new { },
-            }),
+            vendors = DescribeVendors(body.Vendors, isFree: product?.Price == 0, pricing),
         });
     }
+
+    private object DescribePaymentProfile(string payerId)
+    {
+        var profile = GetProfile(payerId);
+        return new
+        {
+            receipt_email = profile.Email,
+            saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
+        };
+    }
+
+    /// <summary>
+    /// Describes the payment vendors that the player can use for a product, starting with the preferred one. Free products are only offered
+    /// by the vendor <see cref="FreeVendor"/>.
+    /// </summary>
+    private static IEnumerable<object> DescribeVendors(List<string> vendors, bool isFree, object? pricing) =>
+        vendors.Where(name => (name == FreeVendor) == isFree).Select((name, index) => new
+        {
+            name,
+            preferred = index == 0,
+            product_pricing = pricing,
+            attributes = new { },
+            metadata = new { },
+        });
 
     private Response Pay(ServiceRequest request)
     {
         var body = request.ReadBody<PaymentRequest>();
-        var payer = GetPayer(request.HttpRequest);
-        if (_payments.Find(body.RequestId) is { } earlier)
+        var payerId = GetPayerId(request.HttpRequest);
+
+        // A repeated request confirms the existing payment instead of charging the player again.
+        if (_payments.Find(body.RequestId) is { } existingPayment)
         {
-            if (earlier.Payer != payer)
+            if (existingPayment.Payer != payerId)
             {
                 throw ServiceException.AccessDenied("payment.foreign", "The payment belongs to another player.");
             }
 
-            return CreateConfirmation(earlier);
+            return CreateConfirmationResponse(existingPayment);
         }
 
-        var isStarted = _startedPayments.Find(body.RequestId) == new StartedPayment(body.ProductId, payer);
+        var isStarted = _startedPayments.Find(body.RequestId) == new StartedPayment(body.ProductId, payerId);
         if (!isStarted || FindProduct(body.ProductId) is not { } product)
         {
             throw new ServiceException(
                 400, "payment.unknown", ServiceException.InvalidRequestCode, "The payment was not started, or the product is not sold.");
         }
 
-        var card = GetCard(body, payer);
-        var isPaidFromWallet = body.Vendor == Wallet && !string.IsNullOrEmpty(body.PaymentIntentId);
-        var hasPaymentMethod = product.Price == 0 ? body.Vendor == Free : card != null || isPaidFromWallet;
+        var card = FindOrCreateCard(body, payerId);
+        var isPaidFromWallet = body.Vendor == WalletVendor && !string.IsNullOrEmpty(body.PaymentIntentId);
+        var isFree = product.Price == 0;
+        var hasPaymentMethod = isFree ? body.Vendor == FreeVendor : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
             throw new ServiceException(
@@ -173,58 +187,61 @@ internal sealed class CardPaymentService : GatewayService
             throw new ServiceException(402, "payment.declined", ServiceException.InvalidRequestCode, "The card was declined.");
         }
 
-        var payment = new Payment(BackendState.NewId(), body.ProductId, payer, product.Price, card?.Digits, State.Now);
-        _payments.Set(body.RequestId, payment, payer);
-        UpdateProfile(payer, body.ReceiptEmail, body.SaveCard ? card : null);
-        return CreateConfirmation(payment);
+        var payment = new Payment(BackendState.CreateId(), body.ProductId, payerId, product.Price, card?.Digits, State.Now);
+        _payments.Set(body.RequestId, payment, payerId);
+        SavePaymentDetails(payerId, body.ReceiptEmail, body.SaveCard ? card : null);
+        return CreateConfirmationResponse(payment);
     }
 
-    private PaymentProfile GetProfile(string payer) => _profiles.Find(payer) ?? new PaymentProfile(null, []);
+    private PaymentProfile GetProfile(string payerId) => _profiles.Find(payerId) ?? new PaymentProfile(null, []);
 
     /// <summary>Saves the e-mail address and the card for later purchases. A null argument keeps the existing value.</summary>
-    private void UpdateProfile(string payer, string? email, Card? card)
+    private void SavePaymentDetails(string payerId, string? email, Card? card)
     {
-        var profile = GetProfile(payer);
+        var profile = GetProfile(payerId);
         var cards = profile.Cards;
         if (card != null)
         {
             cards = [.. cards.Where(saved => saved.Digits != card.Digits), card];
         }
 
-        _profiles.Set(payer, new PaymentProfile(email ?? profile.Email, cards), payer);
+        _profiles.Set(payerId, new PaymentProfile(email ?? profile.Email, cards), owner: payerId);
     }
 
     private Response SaveFailure(ServiceRequest request)
     {
-        _failures.Set(BackendState.NewId(), request.ReadBody<JsonObject>(), GetPayer(request.HttpRequest));
+        _failures.Set(BackendState.CreateId(), request.ReadBody<JsonObject>(), GetPayerId(request.HttpRequest));
         return Response.Json(new { status = true });
     }
 
-    private static Response CreateConfirmation(Payment payment) =>
+    private static Response CreateConfirmationResponse(Payment payment) =>
         Response.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
 
     private static object CreateCheckResult(string? error) => new { success = error == null, error = error ?? "" };
 
     private static object CreatePricing(Product product, StartRequest body)
     {
-        var text = FormatPrice(product.Price, body.LocalizedCurrency, body.Locale);
+        var price = FormatPrice(product.Price, body.LocalizedCurrency, body.Locale);
+        var priceInCents = (long)(product.Price * 100);
         return new
         {
             product_id = product.Id,
             currency = body.LocalizedCurrency,
-            price = text,
+            price,
             tax = FormatPrice(0, body.LocalizedCurrency, body.Locale),
-            total = text,
+            total = price,
             price_amount = product.Price,
             tax_amount = 0,
             total_amount = product.Price,
             description = product.Description,
             charge_amount = product.Price,
-            stripe_amount = (long)(product.Price * 100),
+            stripe_amount = priceInCents,
         };
     }
 
-    /// <summary>Formats a price with the currency symbol if it is the local currency, and otherwise with the currency code.</summary>
+    /// <summary>
+    /// Formats a price with the currency symbol if the locale's country uses the currency, and otherwise with the currency code.
+    /// </summary>
     private static string FormatPrice(decimal price, string currency, string locale)
     {
         try
@@ -239,7 +256,9 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    /// <summary>Returns the culture of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    /// <summary>
+    /// Returns the culture of a locale such as "sv_SE". If the region is missing, the usual region of the language is used.
+    /// </summary>
     private static CultureInfo GetSpecificCulture(string locale)
     {
         var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));
@@ -253,31 +272,34 @@ internal sealed class CardPaymentService : GatewayService
         return CultureInfo.GetCultureInfo(name);
     }
 
-    /// <summary>Returns the product, or null if the store does not sell it.</summary>
+    /// <summary>Returns the product with the given ID in the store, or null if the store does not sell it.</summary>
     private Product? FindProduct(string id)
     {
-        var entry = _catalogue.GetProducts(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
-        if (entry == null)
+        var catalogueEntry = _catalogue.GetProducts(StoreKey).Find(product => (string?)product["storeProductIds"]?[StoreKey] == id);
+        if (catalogueEntry == null)
         {
             return null;
         }
 
-        var name = (string?)entry["productName"] ?? id;
-        var description = (string?)entry["description"] ?? "";
-        var price = entry["price"] is JsonValue value && value.TryGetValue(out decimal amount) ? amount : 0;
+        var name = (string?)catalogueEntry["productName"] ?? id;
+        var description = (string?)catalogueEntry["description"] ?? "";
+        var price = catalogueEntry["price"] is JsonValue value && value.TryGetValue(out decimal amount) ? amount : 0;
         return new Product(id, name, description, price);
     }
 
-    /// <summary>Returns a saved card, or creates a card from a new payment source of the form "source_BRAND_DIGITS_ID".</summary>
-    private Card? GetCard(PaymentRequest body, string payer)
+    /// <summary>
+    /// Returns the saved card that the request names, or a new card for a payment source of the form "source_BRAND_DIGITS_ID". Returns null
+    /// if the request contains neither.
+    /// </summary>
+    private Card? FindOrCreateCard(PaymentRequest body, string payerId)
     {
         if (body.CardToCharge != null)
         {
-            return GetProfile(payer).Cards.Find(card => card.Id == body.CardToCharge);
+            return GetProfile(payerId).Cards.Find(card => card.Id == body.CardToCharge);
         }
 
         return body.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
-            ? new Card($"card_{BackendState.NewId()}", brand, digits)
+            ? new Card($"card_{BackendState.CreateId()}", brand, digits)
             : null;
     }
 
@@ -298,6 +320,10 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
+    /// <summary>
+    /// The errors that developers have set to block all purchases. The checks "screen", "authorization" and "availability" succeed if their
+    /// value is null.
+    /// </summary>
     private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 
     private sealed record StartedPayment(string ProductId, string Payer);

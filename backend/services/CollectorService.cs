@@ -26,7 +26,7 @@ internal sealed class CollectorService : Service
     private Response SaveEvent(ServiceRequest request)
     {
         var gameEvent = request.ReadBody<JsonObject>();
-        State.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
+        State.Records<JsonObject>("game-events").Set(BackendState.CreateId(), gameEvent, $"{gameEvent["u"]}");
         return Response.Text("ok");
     }
 }

@@ -11,42 +11,43 @@ internal sealed class ControlService : Service
     public ControlService(BackendState state)
         : base(state)
     {
-        if (!state.HasControls)
+        if (!state.HasDeveloperAccess)
         {
             return;
         }
 
         AddOperation("GET", "faults", _ => Response.Json(state.Faults.All));
-        AddOperation("POST", "faults", request => Run(() => state.Faults.Add(request.ReadBody<Fault>())));
-        AddOperation("DELETE", "faults", _ => Run(state.Faults.Clear));
+        AddOperation("POST", "faults", request => RunAndConfirm(() => state.Faults.Add(request.ReadBody<Fault>())));
+        AddOperation("DELETE", "faults", _ => RunAndConfirm(state.Faults.Clear));
 
         AddOperation("GET", "clock", _ => Response.Json(new { now = state.Now }));
-        AddOperation("PUT", "clock", request => Run(() => state.Now = request.ReadBody<ClockRequest>().Now));
+        AddOperation("PUT", "clock", request => RunAndConfirm(() => state.Now = request.ReadBody<ClockRequest>().Now));
 
         // Creates a new player if the request does not name one.
         AddOperation("POST", "tokens", request =>
         {
             var body = request.ReadBody<TokenRequest>();
-            var player = body.Player ?? BackendState.NewNumber();
+            var player = body.Player ?? BackendState.CreateNumericId();
             return Response.Json(new { player, token = state.Sessions.SignIn(player, body.Network, TimeSpan.FromSeconds(body.Seconds)) });
         });
 
         // The stored data: the number of records of each player, and all records by kind and ID.
-        AddOperation("GET", "players", _ => Response.Json(state.Database.Count("owner")));
-        AddOperation("POST", "players/{player}/expire", request => Run(() => state.Sessions.Expire(request["player"])));
-        AddOperation("DELETE", "players/{player}", request => Run(() => state.DeletePlayerData(request["player"])));
-        AddOperation("DELETE", "players", _ => Run(state.DeleteAllData));
-        AddOperation("GET", "records", _ => Response.Json(state.Database.Count("kind")));
+        AddOperation("GET", "players", _ => Response.Json(state.Database.CountRecordsBy("owner")));
+        AddOperation("POST", "players/{player}/expire", request => RunAndConfirm(() => state.Sessions.Expire(request["player"])));
+        AddOperation("DELETE", "players/{player}", request => RunAndConfirm(() => state.DeletePlayerData(request["player"])));
+        AddOperation("DELETE", "players", _ => RunAndConfirm(state.DeleteAllData));
+        AddOperation("GET", "records", _ => Response.Json(state.Database.CountRecordsBy("kind")));
         AddOperation("GET", "records/{kind}", request => Response.Json(state.Database.Query(
             "select id, owner, value from records where kind = ?1 order by number",
             static row => new { id = row.GetString(0), owner = row.GetString(1), value = JsonNode.Parse(row.GetString(2)) },
             request["kind"])));
-        AddOperation("PUT", "records/{kind}/{id}", request => Run(() =>
+        AddOperation("PUT", "records/{kind}/{id}", request => RunAndConfirm(() =>
         {
             var records = state.Records<JsonNode>(request["kind"]);
-            records.Set(request["id"], request.ReadBody<JsonNode>(), request.GetQuery("owner") ?? "");
+            records.Set(request["id"], request.ReadBody<JsonNode>(), request.GetQueryParameter("owner") ?? "");
         }));
-        AddOperation("DELETE", "records/{kind}/{id}", request => Response.Json(state.Records<JsonNode>(request["kind"]).Remove(request["id"])));
+        AddOperation("DELETE", "records/{kind}/{id}", request =>
+            Response.Json(state.Records<JsonNode>(request["kind"]).Remove(request["id"])));
     }
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
@@ -55,7 +56,8 @@ internal sealed class ControlService : Service
 
     public override string? FindOwner(Request request) => null;
 
-    private static Response Run(Action action)
+    /// <summary>Runs an action and returns the response "true".</summary>
+    private static Response RunAndConfirm(Action action)
     {
         action();
         return Response.Json(true);

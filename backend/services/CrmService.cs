@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Redeems codes, delivers gifts, and returns the attributes and segments of a player. Developers set these in the records "attributes/ID"
-/// and "segments/ID".
-/// </summary>
+/// <summary>Redeems codes, delivers gifts, and returns the attributes and the target groups (segments) of players.</summary>
+/// <remarks>Developers set attributes and segments in the records "attributes/ID" and "segments/ID".</remarks>
 internal sealed class CrmService : StudioService
 {
+    private const string BulkGiftSource = "MR_BULK";
+
     private readonly Gifts _gifts;
     private readonly Codes _codes;
     private readonly Records<JsonObject> _attributes;
@@ -28,7 +28,7 @@ internal sealed class CrmService : StudioService
         AddOperation("POST", "user-segmentation/segments", GetSegments);
     }
 
-    private string Secret => State.Secret("crm-secret");
+    private string Secret => State.GetSecret("crm-secret");
 
     private static IEnumerable<string> GetSignedValues(Gift gift) =>
     [
@@ -41,39 +41,41 @@ internal sealed class CrmService : StudioService
 
     private Response RedeemCode(ServiceRequest request)
     {
-        var (userId, appId, platform, value) = request.ReadBody<RedeemRequest>();
-        if (_codes.Use(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, platform, codeText) = request.ReadBody<RedeemRequest>();
+        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
-            return CreateErrorResponse(exception);
+            return CreateErrorResponse(error);
         }
 
-        var time = Timestamp;
+        var timestamp = Timestamp;
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, $"{time}", $"{code!.amount}", appId, platform, code.product, value),
-            code = new { value, code.amount, code.product, appId, platform, code.sourceType },
+            responseTimestamp = timestamp,
+            header = Sign(Secret, $"{timestamp}", $"{code.amount}", appId, platform, code.product, codeText),
+            code = new { value = codeText, code.amount, code.product, appId, platform, code.sourceType },
         });
     }
 
     private Response ClaimPromotion(ServiceRequest request)
     {
-        var (userId, appId, value, sourceType) = request.ReadBody<ClaimRequest>();
-        if (_codes.Use(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, codeText, sourceType) = request.ReadBody<ClaimRequest>();
+        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
-            return CreateErrorResponse(exception);
+            return CreateErrorResponse(error);
         }
 
-        var time = Timestamp;
-        var gift = _gifts.Add(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
+        var timestamp = Timestamp;
+        var gift = _gifts.Add(userId, new Gift(code.product, code.amount, sourceType, code.payload));
+
+        // The flag tells the client which values the signature covers.
         var isPayloadSignature = gift.payload != null;
         IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. signedValues]),
+            responseTimestamp = timestamp,
+            header = Sign(Secret, [$"{timestamp}", .. signedValues]),
             gift,
             isPayloadSignature,
         });
@@ -84,7 +86,7 @@ internal sealed class CrmService : StudioService
         var (userId, sources, includesBulkGifts) = request.ReadBody<GiftRequest>();
         if (!includesBulkGifts)
         {
-            sources = [.. sources.Except(["MR_BULK"])];
+            sources = [.. sources.Except([BulkGiftSource])];
         }
 
         return CreateGiftResponse(_gifts.FindPending(userId, sources));
@@ -98,14 +100,16 @@ internal sealed class CrmService : StudioService
 
     private Response CreateGiftResponse(List<Gift> gifts)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
+
+        // The flag tells the client which values the signature covers.
         var isPayloadSignature = gifts.Exists(static gift => gift.payload != null);
         IEnumerable<string> signedValues = isPayloadSignature ? gifts.SelectMany(GetSignedValues) : [$"{gifts.Count}"];
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. signedValues]),
+            responseTimestamp = timestamp,
+            header = Sign(Secret, [$"{timestamp}", .. signedValues]),
             gifts,
             isPayloadSignature,
         });
@@ -113,17 +117,17 @@ internal sealed class CrmService : StudioService
 
     private Response GetAttributes(ServiceRequest request)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var data = _attributes.Find(request.ReadBody<UserRequest>().UserId) ?? [];
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign(Secret, $"{timestamp}", $"{data.Count}"), data });
     }
 
     private Response GetSegments(ServiceRequest request)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var userSegments = _segments.Find(request.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(
-            new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
+            new { status = "ok", responseTimestamp = timestamp, header = Sign(Secret, $"{timestamp}", $"{userSegments.Length}"), userSegments });
     }
 
     private sealed record UserRequest(string UserId);

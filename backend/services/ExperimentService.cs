@@ -5,7 +5,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Assigns each player a fixed variant of each experiment, and stores the resulting events.</summary>
+/// <summary>
+/// Assigns players to the variants of experiments, and stores the events that report the results. A player always gets the same variant.
+/// </summary>
 /// <remarks>
 /// The records "experiments/NAME" and "experiments/NAME/PLAYER" override the default experiments. They have the same format.
 /// </remarks>
@@ -23,13 +25,13 @@ internal sealed class ExperimentService : GatewayService
         _keys = state.Records<string>("experiment keys");
         _events = state.Records<Event>("experiment events");
         _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, JsonNaming.CamelCase) ?? []);
-        AddOperation("POST", "v3/assignments", Assign);
+        AddOperation("POST", "v3/assignments", AssignVariants);
         AddOperation("POST", "v3/events", SaveEvents);
     }
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private Response Assign(ServiceRequest request)
+    private Response AssignVariants(ServiceRequest request)
     {
         var body = request.ReadBody<AssignmentRequest>();
         var player = FindPlayer(request, body.Qid);
@@ -44,41 +46,44 @@ internal sealed class ExperimentService : GatewayService
                 400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request does not name any experiments.");
         }
 
-        var requested = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
-        var gamewide = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
-        return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, body)).ToList() });
+        var requestedNames = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
+        var gamewideNames = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
+        return Response.Json(new { data = requestedNames.Union(gamewideNames).Select(name => AssignVariant(name, player, body)).ToList() });
     }
 
-    /// <summary>Returns the names of the experiments in which all players take part.</summary>
+    /// <summary>Returns the names of the experiments that are marked as gamewide, which means that all players take part.</summary>
     private IEnumerable<string> FindGamewideExperiments() => _defaults.Value
-        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
+        .Concat(_experiments.AllById()
+            .Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
-    private object AssignVariant(string name, string player, AssignmentRequest body)
+    private object AssignVariant(string experimentName, string player, AssignmentRequest body)
     {
-        var experiment = FindOverride($"{name}/{player}", body)
-            ?? FindOverride(name, body)
-            ?? _defaults.Value.GetValueOrDefault(name);
+        // An override for this player takes precedence over an override for all players.
+        var experiment = FindOverride($"{experimentName}/{player}", body)
+            ?? FindOverride(experimentName, body)
+            ?? _defaults.Value.GetValueOrDefault(experimentName);
         if (experiment == null)
         {
-            return CreateAssignmentError(name, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{name}'.");
+            return CreateAssignmentError(experimentName, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{experimentName}'.");
         }
 
-        if (ChooseVariant(experiment.Variants, $"{name}/{player}") is not { } variant)
+        if (ChooseVariant(experiment.Variants, $"{experimentName}/{player}") is not { } variant)
         {
-            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant with a weight.");
+            return CreateAssignmentError(
+                experimentName, "VARIANT_NOT_FOUND", $"The experiment '{experimentName}' has no variant with a weight.");
         }
 
         var assignment = new Dictionary<string, object>
         {
-            ["experiment"] = name,
+            ["experiment"] = experimentName,
             ["variant"] = variant.Name,
             ["variables"] = variant.Variables,
         };
         if (body.IncludeEventPayload != false)
         {
-            var payload = $"{EncodeAsHex(name)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
+            var payload = $"{EncodeAsHex(experimentName)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
             assignment["eventPayload"] = $"{payload}.{SignPayload(payload, player)}";
         }
 
@@ -111,7 +116,8 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.
+    /// Returns the experiment that developers have set to replace a default experiment. Returns null if there is none, or if it has ended
+    /// for the player.
     /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest body)
     {
@@ -121,6 +127,7 @@ internal sealed class ExperimentService : GatewayService
             return null;
         }
 
+        // An override ends for players who have the attribute that one of its variants names.
         var attributes = body.Attributes ?? [];
         var hasEnded = experiment.Variants.Exists(variant => variant.Until != null && attributes.ContainsKey(variant.Until));
         return hasEnded ? null : experiment;
@@ -146,16 +153,16 @@ internal sealed class ExperimentService : GatewayService
 
     private object SaveEvent(Event experimentEvent, string environment, string player)
     {
-        if (FindError(experimentEvent, environment, player) is { } error)
+        if (FindEventError(experimentEvent, environment, player) is { } error)
         {
             return new { experiment = experimentEvent.Experiment, success = false, error };
         }
 
-        _events.Set(BackendState.NewId(), experimentEvent, player);
+        _events.Set(BackendState.CreateId(), experimentEvent, player);
         return new { experiment = experimentEvent.Experiment, success = true };
     }
 
-    private string? FindError(Event experimentEvent, string environment, string player)
+    private string? FindEventError(Event experimentEvent, string environment, string player)
     {
         if (experimentEvent.Type is not ("view" or "result"))
         {
@@ -189,21 +196,12 @@ internal sealed class ExperimentService : GatewayService
 
     private string SignPayload(string text, string player)
     {
-        var key = Convert.FromHexString(GetPayloadKey());
+        var key = Convert.FromHexString(GetOrCreatePayloadKey());
         return Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{text}/{player}")));
     }
 
-    private string GetPayloadKey()
-    {
-        if (_keys.Find("payload") is { } existing)
-        {
-            return existing;
-        }
-
-        var key = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
-        _keys.Set("payload", key);
-        return key;
-    }
+    private string GetOrCreatePayloadKey() =>
+        _keys.GetOrAdd("payload", static () => Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
 
     /// <summary>
     /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
@@ -222,17 +220,22 @@ internal sealed class ExperimentService : GatewayService
         return string.IsNullOrEmpty(requestedPlayer) ? null : requestedPlayer;
     }
 
-    /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
+    /// <summary>
+    /// Returns the ID of the player from a signed token, which clients send if they have no session. Returns null for a session token.
+    /// </summary>
     private string? FindSigner(Request request)
     {
-        if (request.GetHeader("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        var authorization = request.GetHeader("Authorization")?.Split(' ');
+        if (authorization is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
         {
             return null;
         }
 
-        var text = new byte[token.Length];
-        if (!Convert.TryFromBase64String(token, text, out var length)
-            || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
+        var bytes = new byte[token.Length];
+        var isBase64 = Convert.TryFromBase64String(token, bytes, out var byteCount);
+        var fields = Encoding.UTF8.GetString(bytes, 0, byteCount).Split('|');
+        if (!isBase64
+            || fields is not [var signature, "vrel", var player, var app, var expiry]
             || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
@@ -249,7 +252,7 @@ internal sealed class ExperimentService : GatewayService
 
     private string CreateSignature(string text)
     {
-        var key = $"{State.Secret("experiments-secret")}|{State.Secret("experiments-seed")}";
+        var key = $"{State.GetSecret("experiments-secret")}|{State.GetSecret("experiments-seed")}";
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 
@@ -268,7 +271,8 @@ internal sealed class ExperimentService : GatewayService
 
     private sealed record EventRequest(string? Qid = null, List<Event>? Events = null, string Environment = "production");
 
-    private sealed record Event(string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
+    private sealed record Event(
+        string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
 
     private sealed record Experiment(List<Variant> Variants, bool IsGamewide = false);
 

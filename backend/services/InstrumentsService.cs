@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the IP address and location of a device, and the current time.</summary>
+/// <summary>A service that returns the current time, and the IP address and location of the player's device.</summary>
 internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;
@@ -9,28 +9,35 @@ internal sealed class InstrumentsService : StudioService
         : base(state)
     {
         _locations = state.Records<Location>("location");
-        AddOperation("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
+        AddOperation("GET", "", _ =>
+            Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
         AddOperation("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
         AddOperation("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
-    private Location CurrentLocation => _locations.Find("here") ?? new Location();
+    private Location CurrentLocation => _locations.Find(BackendState.GlobalRecordId) ?? new Location();
 
     private Response CreateAddressResponse(long time, string ipAddress) => Response.Json(
-        new { status = "ok", responseTimestamp = time, header = Sign(State.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
+        new
+        {
+            status = "ok",
+            responseTimestamp = time,
+            header = Sign(State.GetSecret("instruments-secret"), $"{time}", ipAddress),
+            ipAddress,
+        });
 
-    private Response CreateLocationResponse(long time, Location current)
+    private Response CreateLocationResponse(long time, Location location)
     {
-        var location = $"{current.latitude},{current.longitude}";
+        var coordinates = $"{location.latitude},{location.longitude}";
         return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(State.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
-            ipAddress = current.ip,
-            country = current.countryCode,
-            current.city,
-            location,
+            header = Sign(State.GetSecret("instruments-secret"), $"{time}", location.ip, location.countryCode, location.city, coordinates),
+            ipAddress = location.ip,
+            country = location.countryCode,
+            location.city,
+            location = coordinates,
         });
     }
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Stores which external logins belong to a player of the studio.</summary>
+/// <summary>Stores the accounts on other services, such as social networks, that the studio's players have linked to their game.</summary>
 internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
@@ -36,7 +36,7 @@ internal sealed class LoginLinksService : StudioService
         var body = request.ReadBody<LoginRequest>();
         CheckSignature(
             body.Header,
-            State.Secret("logins-secret"),
+            State.GetSecret("logins-secret"),
             $"{body.RequestTimestamp}",
             body.AppId,
             body.AppVersion,
@@ -46,12 +46,12 @@ internal sealed class LoginLinksService : StudioService
         return body;
     }
 
-    /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
+    /// <summary>Creates a successful response. Its signature covers the timestamp of the request.</summary>
     private Response CreateResponse(LoginRequest body, object? authentications = null) => Response.Json(new
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(State.Secret("logins-secret"), $"{body.RequestTimestamp}"),
+        header = Sign(State.GetSecret("logins-secret"), $"{body.RequestTimestamp}"),
         authentications,
     });
 

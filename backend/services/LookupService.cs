@@ -2,9 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Returns values by namespace, variant and key. Clients send a POST request, or a signed GET request whose response a CDN can cache.
-/// </summary>
+/// <summary>Provides games with values that developers have stored, such as texts.</summary>
+/// <remarks>
+/// Each value has a namespace, a key and a variant. Games send a POST request, or a signed GET request that a CDN can cache.
+/// </remarks>
 internal sealed class LookupService : StudioService
 {
     private const string DefaultValueId = "farm/default/welcome";
@@ -31,7 +32,9 @@ internal sealed class LookupService : StudioService
         var valueNamespace = request["namespace"];
         var key = request["key"];
         var variant = request["variant"];
-        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", valueNamespace, key, variant);
+        var signature = request.GetQueryParameter("h");
+        var userId = request.GetQueryParameter("u") ?? "";
+        CheckSignature(signature, GetSecret(request), userId, valueNamespace, key, variant);
         return CreateResponse(request, valueNamespace, variant, key);
     }
 
@@ -49,8 +52,8 @@ internal sealed class LookupService : StudioService
             throw new ServiceException(404, "", ValueNotFoundCode, $"There is no value '{id}'.");
         }
 
-        var time = Timestamp;
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(request), $"{time}"), value });
+        var timestamp = Timestamp;
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign(GetSecret(request), $"{timestamp}"), value });
     }
 
     /// <summary>
@@ -59,7 +62,7 @@ internal sealed class LookupService : StudioService
     private string GetSecret(ServiceRequest request)
     {
         var isProduction = request.HttpRequest.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
-        return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
+        return State.GetSecret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 
     private sealed record LookupRequest(string Namespace, string VariantKey, string Key);

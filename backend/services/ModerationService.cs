@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Stores reports about players, groups and messages, and returns the moderators' decisions from the records "moderation/user/ID" and
-/// "moderation/group/ID". A warning ends when the player has seen it.
-/// </summary>
+/// <summary>Stores reports about players, groups and messages, and returns the moderators' decisions.</summary>
+/// <remarks>
+/// The decisions are stored in the records "moderation/user/ID" and "moderation/group/ID". A warning ends when the player has seen it.
+/// </remarks>
 internal sealed class ModerationService : StudioService
 {
     private static readonly Dictionary<string, string> Categories = new()
@@ -32,14 +32,15 @@ internal sealed class ModerationService : StudioService
             ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
         AddOperation("POST", "group/informed", request =>
             ConfirmWarning($"group/{GetRequiredId(request, "groupId")}", GetRequiredId(request, "incidentTag")));
-        AddOperation("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
+        AddOperation("POST", "categories/get", _ =>
+            Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
-    private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
+    private static string? GetString(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     private static string GetRequiredId(ServiceRequest request, string name)
     {
-        var id = GetText(request.ReadBody<JsonObject>()[name]);
+        var id = GetString(request.ReadBody<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
             throw ServiceException.Malformed($"'{name}' is missing.");
@@ -48,19 +49,18 @@ internal sealed class ModerationService : StudioService
         return id;
     }
 
-    /// <summary>
-    /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
-    /// </summary>
-    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) =>
+    /// <summary>Adds an operation that lets players report another player, a group or a message.</summary>
+    /// <param name="getTargetId">Returns the ID of the reported player, group or message from the request.</param>
+    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTargetId) =>
         AddOperation(method, path, request =>
     {
-        if (string.IsNullOrEmpty(GetText(getTarget(request))))
+        if (string.IsNullOrEmpty(GetString(getTargetId(request))))
         {
             throw ServiceException.Malformed("The report does not name a player, group or message.");
         }
 
         var report = request.ReadBody<JsonObject>();
-        _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
+        _reports.Set(BackendState.CreateId(), report, GetString(report["userId"]) ?? "");
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 
@@ -82,6 +82,8 @@ internal sealed class ModerationService : StudioService
     private Response ConfirmWarning(string id, string incidentTag)
     {
         var decision = _decisions.Find(id) ?? new Decision();
+
+        // A confirmation that names an earlier incident changes nothing.
         var newState = decision.state;
         if (decision.incidentTag == incidentTag)
         {

@@ -3,6 +3,7 @@ namespace Backend;
 /// <summary>Creates players' PINs for the privacy portal.</summary>
 internal sealed class PinService : GatewayService
 {
+    private const int PinLength = 8;
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(7);
 
     public PinService(BackendState state)
@@ -14,14 +15,17 @@ internal sealed class PinService : GatewayService
             var player = request.GetNumber("player");
             if (!IsFromApp(request.HttpRequest) && GetSession(request.HttpRequest).Player != player)
             {
-                return Response.Json(new
+                var error = new
                 {
-                    status_code = 1,
-                    error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "The session belongs to another player.", details = "" },
-                });
+                    code = 403,
+                    category = "Compliance.Player.Foreign",
+                    message = "The session belongs to another player.",
+                    details = "",
+                };
+                return Response.Json(new { status_code = 1, error_data = error });
             }
 
-            var pin = BackendState.NewCode(8);
+            var pin = BackendState.CreateNumericCode(PinLength);
             pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
             return Response.Json(new { status_code = 0, data = new { app_id = request.GetNumber("app"), player_id = player, pin } });
         });

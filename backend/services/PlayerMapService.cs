@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Returns the publisher's IDs of the studio's players.</summary>
+/// <summary>Maps the studio's player IDs to the publisher's.</summary>
 internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";
@@ -12,10 +12,14 @@ internal sealed class PlayerMapService : OpenGatewayService
         AddOperation("POST", "map", request =>
         {
             var body = request.ReadBody<MapRequest>();
-            return body.FromNetwork == StudioPlayers.NetworkId
-                ? Response.Json(body.Uids.Distinct().ToDictionary(
-                    static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.GetOrCreate(id)}" }))
-                : throw ServiceException.Malformed($"The network {body.FromNetwork} is unknown.");
+            if (body.FromNetwork != StudioPlayers.NetworkId)
+            {
+                throw ServiceException.Malformed($"The network {body.FromNetwork} is unknown.");
+            }
+
+            return Response.Json(body.Uids.Distinct().ToDictionary(
+                static userId => userId,
+                userId => new Dictionary<string, string> { [PublisherNetwork] = $"{players.GetOrCreate(userId)}" }));
         });
     }
 

@@ -5,12 +5,16 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// <summary>Stores the players' decisions about terms, consent and age. On request, sends players all their data or deletes it.</summary>
+/// <summary>
+/// Stores the players' decisions about terms, consent and age. If players request it, sends them a copy of all their data or deletes the
+/// data.
+/// </summary>
 internal sealed partial class PolicyService : StudioService
 {
+    private const int CodeLength = 6;
     private const string PersonKind = "policies";
     private const string CodeKind = "policy codes";
-    private const string SaleEvent = "r";
+    private const string SaleEventType = "r";
     private const int MaxErrors = 5;
     private const int MaxRecordsPerKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
@@ -21,10 +25,12 @@ internal sealed partial class PolicyService : StudioService
     private static readonly string[] OmittedKinds =
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
-    /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
+    /// <summary>
+    /// The kinds of records that contain payments. The e-mail with a player's data lists all payments, but shortens other long lists.
+    /// </summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
 
-    /// <summary>The readable names of abbreviated event fields.</summary>
+    /// <summary>Readable names of event fields, by the abbreviations under which the fields are stored.</summary>
     private static readonly Dictionary<string, string> FieldNames = new()
     {
         ["t"] = "time",
@@ -62,7 +68,8 @@ internal sealed partial class PolicyService : StudioService
         AddDecisionOperation("consent/deny", (person, _, _) => ApplyConsent(person, hasConsented: false));
         AddDecisionOperation("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         AddDecisionOperation("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
-        AddDecisionOperation("age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
+        AddDecisionOperation(
+            "age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
         AddOperation("POST", "get-user-data", request => CreateUserDataResponse(ReadSignedBody(request)));
         AddOperation("POST", "personal-data/show", SendCode);
         AddOperation("POST", "personal-data/verify-email", SendData);
@@ -75,7 +82,7 @@ internal sealed partial class PolicyService : StudioService
         var body = ReadSignedBody(request);
         var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         var person = applyDecision(GetPerson(body), body, now);
-        _people.Set(body.UserId, person, body.UserId);
+        _people.Set(body.UserId, person, owner: body.UserId);
         return CreateEmptyResponse();
     });
 
@@ -85,7 +92,7 @@ internal sealed partial class PolicyService : StudioService
         return person with { Consent = hasConsented };
     }
 
-    /// <summary>Turns off the developer setting that makes games ask for consent again.</summary>
+    /// <summary>Turns off the developer setting that makes the game ask for consent again, because the player has just decided.</summary>
     private void DisableConsentReprompt()
     {
         const string ExperimentName = "cmp_ad_consent";
@@ -111,7 +118,7 @@ internal sealed partial class PolicyService : StudioService
         var body = request.ReadBody<PolicyRequest>();
         CheckSignature(
             body.Header,
-            State.Secret("compliance-hash-secret"),
+            State.GetSecret("compliance-hash-secret"),
             body.AppId,
             body.AppVersion,
             body.Language,
@@ -141,18 +148,18 @@ internal sealed partial class PolicyService : StudioService
             return CreateEmptyResponse();
         }
 
-        var time = Timestamp;
+        var timestamp = Timestamp;
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
+            responseTimestamp = timestamp,
             header = Sign(
-                State.Secret("compliance-hash-secret"),
+                State.GetSecret("compliance-hash-secret"),
                 person.AppId,
                 person.AppVersion,
                 person.Language,
                 person.Platform,
-                $"{time}",
+                $"{timestamp}",
                 person.SdkVersion,
                 person.UserId),
             userdata = new
@@ -173,10 +180,11 @@ internal sealed partial class PolicyService : StudioService
     {
         var body = ReadSignedBody(request);
         var address = body.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
-        var code = BackendState.NewCode(6);
-        _people.Set(body.UserId, GetPerson(body) with { Email = address }, body.UserId);
-        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, 0), body.UserId);
-        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", State.Now) { Code = code };
+        var code = BackendState.CreateNumericCode(CodeLength);
+        _people.Set(body.UserId, GetPerson(body) with { Email = address }, owner: body.UserId);
+        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, Errors: 0), owner: body.UserId);
+        const string Text = "Enter this code in the game, and we will send you your data.";
+        var email = new Email(address, "Your data", Text, State.Now) { Code = code };
         _mailbox.Send(email, body.UserId);
         return CreateEmptyResponse();
     }
@@ -192,8 +200,8 @@ internal sealed partial class PolicyService : StudioService
 
         if (code.Text != body.EmailVerificationCode)
         {
-            // Return the exception instead of throwing it, which would roll back the number of errors.
-            _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, body.UserId);
+            // Return the exception instead of throwing it, which would roll back the number of wrong codes.
+            _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, owner: body.UserId);
             return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
 
@@ -216,7 +224,7 @@ internal sealed partial class PolicyService : StudioService
         return CreateEmptyResponse();
     }
 
-    /// <summary>Returns the IDs under which the studio and the publisher know the player.</summary>
+    /// <summary>Returns the IDs under which the player's records are stored: the studio's user ID and the publisher's player ID.</summary>
     private IEnumerable<string> GetOwners(PolicyRequest body)
     {
         string[] owners = [body.UserId, $"{_players.Find(body.UserId)}", body.Qid ?? ""];
@@ -228,51 +236,55 @@ internal sealed partial class PolicyService : StudioService
         static row => (row.GetString(0), row.GetString(1)),
         owner);
 
-    /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
+    /// <summary>Returns the player's data as readable text, with a section for each kind of record.</summary>
     private string DescribeData(PolicyRequest body)
     {
-        var text = new StringBuilder();
         var kinds = GetOwners(body)
             .SelectMany(FindRecords)
             .Where(static record => !OmittedKinds.Contains(record.Kind))
             .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
 
         // Kinds with few records say the most about the player, so they come first.
-        foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
-        {
-            var records = kind.ToList();
-            var listedRecords = PaymentKinds.Contains(kind.Key) ? records : Shorten(records);
-            var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).ToList();
-            if (lines.Count == 0)
-            {
-                continue;
-            }
-
-            if (text.Length > 0)
-            {
-                text.Append('\n');
-            }
-
-            text.Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
-            lines.ForEach(line => text.Append("- ").Append(line).Append('\n'));
-            if (records.Count > listedRecords.Count)
-            {
-                text.Append(CultureInfo.InvariantCulture, $"- and {records.Count - listedRecords.Count} more like these\n");
-            }
-        }
-
-        return text.ToString().TrimEnd();
+        var sections = kinds.OrderBy(static kind => kind.Count())
+            .Select(static kind => DescribeRecords(kind.Key, [.. kind]))
+            .OfType<string>();
+        return string.Join("\n\n", sections).TrimEnd();
     }
 
     /// <summary>
-    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would
-    /// otherwise be lost.
+    /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened.
     /// </summary>
-    private static List<JsonNode?> Shorten(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
+    private static string? DescribeRecords(string kind, List<JsonNode?> records)
+    {
+        var listedRecords = PaymentKinds.Contains(kind) ? records : SelectRepresentativeRecords(records);
+        var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
+        if (lines.Count == 0)
+        {
+            return null;
+        }
+
+        var headline = char.ToUpperInvariant(kind[0]) + ToWords(kind[1..]);
+        var omittedCount = records.Count - listedRecords.Count;
+        if (omittedCount > 0)
+        {
+            lines.Add($"- and {omittedCount} more like these");
+        }
+
+        return string.Join('\n', lines.Prepend(headline));
+    }
+
+    /// <summary>
+    /// Reduces a long list to the latest records and one record of each event type, so that rare information, such as the player's device,
+    /// is not lost.
+    /// </summary>
+    private static List<JsonNode?> SelectRepresentativeRecords(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
-    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as its own type.</summary>
+    /// <summary>
+    /// Returns a string that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event,
+    /// so that every sale is listed.
+    /// </summary>
     private static string? GetEventType(JsonNode? value)
     {
         if (value is not JsonObject record)
@@ -280,7 +292,7 @@ internal sealed partial class PolicyService : StudioService
             return null;
         }
 
-        return $"{record["e"]}" == SaleEvent
+        return $"{record["e"]}" == SaleEventType
             ? $"{record}"
             : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
     }
@@ -309,7 +321,8 @@ internal sealed partial class PolicyService : StudioService
     private static partial Regex WordStart();
 
     /// <summary>
-    /// Matches the names of fields that contain credentials. These fields are omitted, because other people may be able to read the e-mail.
+    /// Matches the names of fields that contain credentials. These fields are omitted from the e-mail with the player's data, because other
+    /// people may be able to read it.
     /// </summary>
     [GeneratedRegex("(token|secret|signature|receipt|eventpayload)$|sendkey", RegexOptions.IgnoreCase)]
     private static partial Regex CredentialField();

@@ -25,7 +25,7 @@ internal sealed class ProxyService : StudioService
         AddOperation("POST", "get-auth-token", IssueToken);
         AddOperation("POST", "get-integration-auth-token", IssuePublisherToken);
         AddOperation("POST", "iap/store/v2", ListProducts);
-        AddOperation("POST", "iap/screen", Screen);
+        AddOperation("POST", "iap/screen", ScreenPlayer);
         AddOperation("POST", "users", SaveVisitor);
     }
 
@@ -43,7 +43,7 @@ internal sealed class ProxyService : StudioService
         var body = request.ReadBody<ProxyRequest>();
         CheckSignature(request, body);
         CheckToken(request, body);
-        CheckPayload(body);
+        RequireKnownAppAndNetwork(body);
         return Response.Json(new
         {
             status = "ok",
@@ -60,16 +60,16 @@ internal sealed class ProxyService : StudioService
         return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products } });
     }
 
-    private Response Screen(ServiceRequest request)
+    private Response ScreenPlayer(ServiceRequest request)
     {
         var body = request.ReadBody<ProxyRequest>();
         CheckToken(request, body);
-        CheckPayload(body);
-        var (result, blocked) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
-        return Response.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
+        RequireKnownAppAndNetwork(body);
+        var (result, blockedFeatures) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
+        return Response.Json(new { status = "ok", screenResult = result, blockedFeatures });
     }
 
-    /// <summary>Stores the data of a player who is about to visit the web store.</summary>
+    /// <summary>Stores the name and balances of a player who is about to visit the web store.</summary>
     private Response SaveVisitor(ServiceRequest request)
     {
         var player = request.ReadBody<VisitorRequest>().user_data;
@@ -78,7 +78,7 @@ internal sealed class ProxyService : StudioService
             throw ServiceException.AccessDenied("The token belongs to another player.");
         }
 
-        _visitors.Announce(_players.GetOrCreate(player.kuid), player);
+        _visitors.Register(_players.GetOrCreate(player.kuid), player);
         return Response.Json(new { status = "ok" });
     }
 
@@ -86,7 +86,7 @@ internal sealed class ProxyService : StudioService
     {
         // Production has its own secret, and all test environments share another one.
         var isProduction = request.HttpRequest.Url.Host == "proxy.vrelworks.example";
-        var secret = State.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
+        var secret = State.GetSecret(isProduction ? "proxy-secret" : "proxy-trial-secret");
         string[] signedValues =
         [
             body.AppId,
@@ -124,7 +124,7 @@ internal sealed class ProxyService : StudioService
         return claims;
     }
 
-    private void CheckPayload(ProxyRequest body)
+    private void RequireKnownAppAndNetwork(ProxyRequest body)
     {
         var app = body.Payload?.AppId;
         var network = body.Payload?.NetworkId;

@@ -1,14 +1,19 @@
 namespace Backend;
 
-/// <summary>Returns the session that belongs to a token.</summary>
+/// <summary>Describes the session of a token: its player, its network and the time when it expires.</summary>
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)
-        : base(state) => AddOperation("GET", "", Read);
+        : base(state) => AddOperation("GET", "", DescribeSession);
 
-    private Response Read(ServiceRequest request)
+    private Response DescribeSession(ServiceRequest request)
     {
         var session = GetSession(request.HttpRequest);
-        return Response.Json(new { playerId = session.Player, networkId = session.Network, expiration = session.Expires.ToUnixTimeSeconds() });
+        return Response.Json(new
+        {
+            playerId = session.Player,
+            networkId = session.Network,
+            expiration = session.Expires.ToUnixTimeSeconds(),
+        });
     }
 }

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is
-/// updated.
+/// Stores the players' events, and encrypts confidential fields. If a client sends a batch again, only the number of repetitions of its
+/// events is updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {
@@ -40,17 +40,17 @@ internal sealed class TrackingService : OpenGatewayService
 
     internal override bool ReceivesOnlyEvents => true;
 
-    /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
+    /// <summary>Stores batches of events. The response lists only the batches and events that were rejected.</summary>
     private Response SaveBatches(ServiceRequest request)
     {
         var player = GetSession(request.HttpRequest).Owner;
         var body = request.ReadBody<BatchRequest>();
-        var rejected = new List<object>();
+        var rejections = new List<object>();
         foreach (var batch in body.Batches)
         {
-            if (State.Faults.Trigger(FaultKind.BatchRefused, request.HttpRequest, player))
+            if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, player))
             {
-                rejected.Add(new
+                rejections.Add(new
                 {
                     batchUuid = batch.BatchUuid,
                     httpCode = RejectedStatus,
@@ -60,34 +60,48 @@ internal sealed class TrackingService : OpenGatewayService
                 continue;
             }
 
-            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, request.HttpRequest, player);
-            if (isFirstRejected && batch.Records is [var first, ..])
+            var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, player);
+            if (isFirstEventRejected && batch.Records is [var firstEvent, ..])
             {
-                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
-                rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
+                rejections.Add(CreateEventRejection(batch, firstEvent));
             }
 
-            var rejectedCount = isFirstRejected ? 1 : 0;
+            var rejectedCount = isFirstEventRejected ? 1 : 0;
             foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
-                var index = GetIndex(record) ?? position;
+                var index = FindEventIndex(record) ?? position;
                 SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
             }
         }
 
-        return Response.Json(new { batches = body.Batches.Count, batchResults = rejected });
+        return Response.Json(new { batches = body.Batches.Count, batchResults = rejections });
+    }
+
+    /// <summary>Creates the part of a response that reports one rejected event in a batch whose other events were accepted.</summary>
+    private static object CreateEventRejection(Batch batch, JsonElement rejectedEvent)
+    {
+        var rejection = new
+        {
+            index = FindEventIndex(rejectedEvent),
+            httpCode = RejectedStatus,
+            errorCode = 2,
+            errorMsg = "The event was rejected.",
+        };
+        return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string player)
     {
-        if (!_events.Add(id, record, player))
+        if (!_events.TryAdd(id, record, player))
         {
             _repetitions.Set(id, _repetitions.Find(id) + 1, player);
         }
     }
 
-    /// <summary>Returns the index that an event has in its batch, or null if the event does not contain one.</summary>
-    private static int? GetIndex(JsonElement record)
+    /// <summary>
+    /// Returns the value of an event's field "index", or null if the field is missing. Throws an error if it is not a number.
+    /// </summary>
+    private static int? FindEventIndex(JsonElement record)
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
@@ -111,7 +125,7 @@ internal sealed class TrackingService : OpenGatewayService
     private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
         var player = GetSession(request.HttpRequest).Owner;
-        return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
+        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.CreateId(), record, player)));
     }
 
     private Response SaveEvent(ServiceRequest request)
@@ -121,7 +135,7 @@ internal sealed class TrackingService : OpenGatewayService
             throw ServiceException.NotFound(request["call"]);
         }
 
-        _events.Set(BackendState.NewId(), request.ReadBody<JsonElement>(), GetSession(request.HttpRequest).Owner);
+        _events.Set(BackendState.CreateId(), request.ReadBody<JsonElement>(), GetSession(request.HttpRequest).Owner);
         return Response.Text("true");
     }
 
@@ -140,19 +154,19 @@ internal sealed class TrackingService : OpenGatewayService
             record[name] = _encryption.Encrypt($"{record[name]}");
         }
 
-        _confidentialEvents.Set(BackendState.NewId(), record, player);
+        _confidentialEvents.Set(BackendState.CreateId(), record, player);
         return Response.Text("true");
     }
 
     private Response CreateSendKey(ServiceRequest request)
     {
-        _ = GetSession(request.HttpRequest);
-        return Response.Text(BackendState.NewId());
+        RequireSession(request.HttpRequest);
+        return Response.Text(BackendState.CreateId());
     }
 
     private Response GetAnalyticsFlow(ServiceRequest request)
     {
-        _ = GetSession(request.HttpRequest);
+        RequireSession(request.HttpRequest);
         return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 

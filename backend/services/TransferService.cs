@@ -2,7 +2,9 @@ using System.Text.Json.Serialization;
 
 namespace Backend;
 
-/// <summary>Stores the players' new identifiers for "Sign in with Apple", which changed when the game moved to another publisher.</summary>
+/// <summary>
+/// Stores each player's old and new ID for "Sign in with Apple". Apple assigned new IDs when the game moved to another publisher.
+/// </summary>
 internal sealed class TransferService : StudioService
 {
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
@@ -17,7 +19,7 @@ internal sealed class TransferService : StudioService
         _transfers = state.Records<Transfer[]>("transfers");
         AddOperation("POST", "authenticate", IssueToken);
         AddOperation("POST", "get-transfers-for-user", request => CreateResponse(Authenticate(request)));
-        AddOperation("POST", "complete-for-user", Complete);
+        AddOperation("POST", "complete-for-user", CompleteTransfers);
     }
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
@@ -30,26 +32,26 @@ internal sealed class TransferService : StudioService
         return Response.Json(new { token = _claims.CreateToken(claims) });
     }
 
-    private Response Complete(ServiceRequest request)
+    private Response CompleteTransfers(ServiceRequest request)
     {
         var player = Authenticate(request);
         var transfers = GetTransfers(player).Select(
             static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" });
-        _transfers.Set(player, [.. transfers], player);
+        _transfers.Set(player, [.. transfers], owner: player);
         return CreateResponse(player);
     }
 
     private Response CreateResponse(string player)
     {
-        var time = Timestamp;
+        var timestamp = Timestamp;
         var transfers = GetTransfers(player);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
-        string[] signedValues = [$"{time}", .. transferValues];
-        var header = Sign(State.Secret("transfers-secret"), signedValues);
-        return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
+        string[] signedValues = [$"{timestamp}", .. transferValues];
+        var header = Sign(State.GetSecret("transfers-secret"), signedValues);
+        return Response.Json(new { status = "ok", responseTimestamp = timestamp, header, transfers });
     }
 
-    /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
+    /// <summary>Returns the player ID in the request, after checking that the request's token belongs to the same player.</summary>
     private string Authenticate(ServiceRequest request)
     {
         var body = request.ReadBody<TransferRequest>();

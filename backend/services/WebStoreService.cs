@@ -5,13 +5,12 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the
-/// game.
+/// Provides the content of the studio's web store, which the client displays. Products that players buy there become gifts in the game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
-    private const string Store = "QUENZA_STORE";
-    private const string Address = "https://store.vrelworks.example";
+    private const string StoreKey = "QUENZA_STORE";
+    private const string BaseUrl = "https://store.vrelworks.example";
 
     private readonly WebStoreVisitors _visitors;
     private readonly Catalogue _catalogue;
@@ -33,7 +32,7 @@ internal sealed class WebStoreService : Service
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{State.DefaultApp}");
+    private WebStoreLink ReturnLink => new("Back to the farm", $"{BaseUrl}/store-return/{State.DefaultApp}");
 
     public override Response CreateErrorResponse(ServiceException exception)
     {
@@ -62,13 +61,15 @@ internal sealed class WebStoreService : Service
         }),
     };
 
-    /// <summary>
-    /// Returns the URL of a page. Anyone who knows the visit's ID can act as the player, so it is sent in a parameter that logs mask.
-    /// </summary>
+    /// <summary>Returns the URL of a page in the web store.</summary>
+    /// <remarks>
+    /// The visit's ID is a secret, because anyone who knows it can buy in the player's name. It is sent in the parameter "session_id",
+    /// which logs mask.
+    /// </remarks>
     private static string GetPageUrl(WebStoreVisit visit, params string[] path)
     {
         var subpath = string.Concat(path.Select(static part => $"/{Uri.EscapeDataString(part)}"));
-        return $"{Address}/goods{subpath}?session_id={visit.Id}";
+        return $"{BaseUrl}/goods{subpath}?session_id={visit.Id}";
     }
 
     private static string FormatPrice(JsonObject product) =>
@@ -86,10 +87,10 @@ internal sealed class WebStoreService : Service
 
     private Response OpenVisit(ServiceRequest request)
     {
-        var session = State.Sessions.GetValid(request.GetQuery("token"));
-        var visit = _visitors.StartVisit(session, request.GetQuery("auto_redirect") == "true");
-        var page = request.GetQuery("landing") == "/checkout"
-            ? CreateCheckoutPage(visit, request.GetQuery("product_id") ?? "")
+        var session = State.Sessions.GetValid(request.GetQueryParameter("token"));
+        var visit = _visitors.StartVisit(session, request.GetQueryParameter("auto_redirect") == "true");
+        var page = request.GetQueryParameter("landing") == "/checkout"
+            ? CreateCheckoutPage(visit, request.GetQueryParameter("product_id") ?? "")
             : CreateGoodsPage(visit);
         return Response.Json(page);
     }
@@ -97,16 +98,16 @@ internal sealed class WebStoreService : Service
     private WebStorePage CreateGoodsPage(WebStoreVisit visit) => new(
         "Fresh from the market",
         visitor: DescribeVisitor(visit.Visitor),
-        goods: [.. _catalogue.GetProducts(Store).Select(product => DescribeProduct(product, visit))],
+        goods: [.. _catalogue.GetProducts(StoreKey).Select(product => DescribeProduct(product, visit))],
         links: [ReturnLink]);
 
     /// <summary>
     /// Returns the checkout page of a product. Each page contains a new order ID, so that a repeated request does not create a second
     /// order.
     /// </summary>
-    private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string code)
+    private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string productCode)
     {
-        var product = GetProduct(code);
+        var product = GetProduct(productCode);
         return new WebStorePage(
             (string)product["productName"]!,
             (string?)product["description"],
@@ -115,31 +116,34 @@ internal sealed class WebStoreService : Service
             links:
             [
                 new WebStoreLink("Look around", GetPageUrl(visit)),
-                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, code, BackendState.NewId()), pays: true),
+                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, productCode, BackendState.CreateId()), pays: true),
             ]);
     }
 
-    private WebStorePage Sell(WebStoreVisit visit, string code, string order)
+    private WebStorePage Sell(WebStoreVisit visit, string productCode, string orderId)
     {
-        var product = GetProduct(code);
+        var product = GetProduct(productCode);
         var player = visit.Visitor.kuid;
-        if (_orders.Add($"{visit.Id}/{order}", code, player))
+        if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, player))
         {
-            var goods = product["adjustments"]!.AsObject().Select(static part => new GiftPart(part.Key, (int)part.Value!, ""));
-            _gifts.Add(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
+            var adjustments = product["adjustments"]!.AsObject();
+            var items = adjustments.Select(static adjustment => new GiftPart(adjustment.Key, (int)adjustment.Value!, target: ""));
+            _gifts.Add(player, new Gift(productCode, amount: 1, "WEB_STORE", [.. items]));
         }
 
+        var returnsToGame = visit.LeadsBack;
         return new WebStorePage(
             $"Thank you, {visit.Visitor.player_name}!",
             $"Waiting for you on your farm: {product["description"]}.",
             (string?)product["iconPrefab"],
             isFestive: true,
-            links: visit.LeadsBack ? [ReturnLink] : [new WebStoreLink("Buy more", GetPageUrl(visit)), ReturnLink],
-            next: visit.LeadsBack ? ReturnLink.address : null);
+            links: returnsToGame ? [ReturnLink] : [new WebStoreLink("Buy more", GetPageUrl(visit)), ReturnLink],
+            next: returnsToGame ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(ServiceRequest request) => _visitors.GetVisit(request.GetQuery("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest request) => _visitors.GetVisit(request.GetQueryParameter("session_id") ?? "");
 
-    private JsonObject GetProduct(string code) =>
-        _catalogue.GetProducts(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.NotFound(code);
+    private JsonObject GetProduct(string productCode) =>
+        _catalogue.GetProducts(StoreKey).Find(product => (string?)product["productCode"] == productCode)
+        ?? throw ServiceException.NotFound(productCode);
 }

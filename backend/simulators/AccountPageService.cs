@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a
-/// link.
+/// Provides the content of the publisher's account pages. Players use them to sign in, to enter a linking code, and to verify an e-mail
+/// address with a link.
 /// </summary>
 internal sealed class AccountPageService : SimulatorService
 {
@@ -18,24 +18,28 @@ internal sealed class AccountPageService : SimulatorService
         _handshakes = new Handshakes(state);
         _codes = new EmailCodes(state);
         _credentials = new CredentialChecker(state, _accounts);
-        AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.FindByPage(request["page"]).Until }));
-        AddOperation("POST", "sign-in/{page}", request => SignIn(_handshakes.FindByPage(request["page"]), request.ReadBody<SignInRequest>()));
+        AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.GetByPage(request["page"]).Until }));
+        AddOperation("POST", "sign-in/{page}", request =>
+            SignIn(_handshakes.GetByPage(request["page"]), request.ReadBody<SignInRequest>()));
         AddOperation("POST", "link", request =>
         {
             var body = request.ReadBody<SignInRequest>();
-            return SignIn(_handshakes.FindByCode(body.LinkingCode), body);
+            return SignIn(_handshakes.GetByCode(body.LinkingCode), body);
         });
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
 
-    /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
+    /// <summary>
+    /// Completes a sign-in for which a game is waiting, using the login that the player has entered. If the request contains no login, the
+    /// player has cancelled.
+    /// </summary>
     private Response SignIn(Handshake handshake, SignInRequest request)
     {
         try
         {
             var completed = request.Login == null
                 ? handshake with { IsCanceled = true }
-                : handshake with { Proof = _credentials.CheckOwner(request.Login) };
+                : handshake with { Proof = _credentials.VerifyOwner(request.Login) };
             _handshakes.Save(completed);
             return Response.Json(true);
         }
@@ -48,12 +52,12 @@ internal sealed class AccountPageService : SimulatorService
     private Response VerifyEmail(ServiceRequest request)
     {
         var address = _codes.FindVerifiedAddress(request["link"]);
-        if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
+        if (address == null || _accounts.FindByIdentity(app: "", new LoginIdentity(LoginKind.Email, address)).UserAccount is not { } user)
         {
             throw ServiceException.WithoutCode(404, "The link has expired.");
         }
 
-        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };
+        user.Logins[LoginKind.Email] = user.Logins[LoginKind.Email] with { IsVerified = true };
         _accounts.Save(user);
         return Response.Text($"{address} is verified.");
     }

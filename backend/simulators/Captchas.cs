@@ -14,8 +14,8 @@ internal sealed class Captchas(BackendState state)
     /// <summary>Creates a captcha and returns its ID.</summary>
     public string Create()
     {
-        var id = BackendState.NewId();
-        CreateTask(id);
+        var id = BackendState.CreateId();
+        CreateChallenge(id);
         return id;
     }
 
@@ -27,17 +27,17 @@ internal sealed class Captchas(BackendState state)
         var captcha = Get(id);
         if (answer != captcha.Wanted)
         {
-            return CreateTask(id);
+            return CreateChallenge(id);
         }
 
-        captcha = captcha with { Token = captcha.Token ?? BackendState.NewId() };
+        captcha = captcha with { Token = captcha.Token ?? BackendState.CreateId() };
         _captchas.Set(id, captcha);
         return captcha;
     }
 
     public bool IsSolved(string? token) => token != null && _captchas.All().Any(captcha => captcha.Token == token);
 
-    private Captcha CreateTask(string id)
+    private Captcha CreateChallenge(string id)
     {
         var shown = ImageNames.OrderBy(_ => state.Random.Next()).Take(ImageCount).ToArray();
         var captcha = new Captcha(shown[state.Random.Next(ImageCount)], shown);

@@ -8,6 +8,8 @@ namespace Backend;
 /// <summary>The API of the simulated social network, which programs call on behalf of signed-in players.</summary>
 internal sealed class GraphService : SimulatorService
 {
+    private const int InvalidParameterCode = 100;
+    private const int InvalidTokenCode = 190;
     private const int MaximumPictureSize = 1000;
     private const int DefaultPictureSize = 50;
 
@@ -31,27 +33,31 @@ internal sealed class GraphService : SimulatorService
     }
 
     public override Response CreateErrorResponse(ServiceException exception) =>
-        Response.Json(new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
+        Response.Json(
+            new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
 
     private static NameValueCollection ReadForm(ServiceRequest request) =>
         HttpUtility.ParseQueryString(Encoding.UTF8.GetString(request.HttpRequest.Body));
 
-    /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
+    /// <summary>
+    /// Returns the friends of the token's owner, or no one if the token does not allow access to friends. In this network, everyone is
+    /// friends with everyone.
+    /// </summary>
     private static IEnumerable<Person> GetFriends(Membership membership) =>
         membership.Allows("user_friends") ? People.All.Where(person => person.Id != membership.Person) : [];
 
     private static Response GetPicture(ServiceRequest request)
     {
         var person = People.Get(request["person"]);
-        var number = People.All.ToList().IndexOf(person);
-        return new Response(200, Portrait.Draw(number, GetLength("width"), GetLength("height")))
+        var personIndex = People.All.ToList().IndexOf(person);
+        return new Response(200, Portrait.Draw(personIndex, GetRequestedLength("width"), GetRequestedLength("height")))
         {
             Headers = { ["Content-Type"] = "image/bmp" },
         };
 
-        int GetLength(string name)
+        int GetRequestedLength(string name)
         {
-            var isNumber = int.TryParse(request.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            var isNumber = int.TryParse(request.GetQueryParameter(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
             return isNumber ? Math.Clamp(length, 1, MaximumPictureSize) : DefaultPictureSize;
         }
     }
@@ -86,7 +92,7 @@ internal sealed class GraphService : SimulatorService
             fields["email"] = person.Email;
         }
 
-        var requested = request.GetQuery("fields")?.Split(',') ?? ["id", "name"];
+        var requested = request.GetQueryParameter("fields")?.Split(',') ?? ["id", "name"];
         return Response.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
@@ -94,7 +100,7 @@ internal sealed class GraphService : SimulatorService
     {
         if (!long.TryParse(ReadForm(request)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
         {
-            throw new ServiceException(400, "", 100, "The score is not a number.");
+            throw new ServiceException(400, "", InvalidParameterCode, "The score is not a number.");
         }
 
         _scores.Set(GetMembership(request).Person, score);
@@ -114,7 +120,7 @@ internal sealed class GraphService : SimulatorService
     {
         var sender = GetSender(request);
         var form = ReadForm(request);
-        var id = BackendState.NewId();
+        var id = BackendState.CreateId();
         var recipients = (form["to"] ?? "").Split(',');
         string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
         _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));
@@ -138,7 +144,7 @@ internal sealed class GraphService : SimulatorService
     private static string GetToken(ServiceRequest request) => request.HttpRequest.GetBearerToken() ?? "";
 
     private static ServiceException CreateTokenError() =>
-    new(400, "", 190, "An active access token must be used to query information about the current user.");
+        new(400, "", InvalidTokenCode, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

@@ -1,13 +1,13 @@
 namespace Backend;
 
-/// <summary>Returns the e-mails to one address or to all addresses.</summary>
+/// <summary>A service that returns the simulated e-mails, for one address or for all addresses.</summary>
 internal sealed class MailboxService : SimulatorService
 {
     public MailboxService(BackendState state)
         : base(state)
     {
         var mailbox = new Mailbox(state);
-        AddOperation("GET", "", request => Response.Json(mailbox.GetEmails(request.GetQuery("to")).Select(Describe)));
+        AddOperation("GET", "", request => Response.Json(mailbox.GetEmails(request.GetQueryParameter("to")).Select(Describe)));
     }
 
     private static object Describe(Email email) => new

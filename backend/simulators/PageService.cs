@@ -30,9 +30,10 @@ internal sealed class PageService : SimulatorService
         }
     }
 
-    /// <summary>
-    /// Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.
-    /// </summary>
+    /// <summary>Returns the language code of the texts to display for an Accept-Language header.</summary>
+    /// <remarks>
+    /// Only the first language counts. For Chinese, the region determines whether the texts use simplified or traditional characters.
+    /// </remarks>
     private static string GetTextLanguage(string acceptedLanguages)
     {
         var language = acceptedLanguages.Split(',', ';')[0].Trim();
@@ -47,7 +48,7 @@ internal sealed class PageService : SimulatorService
 
     private string GetText(string page, string language)
     {
-        var json = State.Pages(language) ?? State.Pages(English);
+        var json = State.FindPageTexts(language) ?? State.FindPageTexts(English);
         var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
         return texts?.GetValueOrDefault(page) ?? throw ServiceException.NotFound(page);
     }

@@ -10,7 +10,9 @@ internal sealed record Person(string Id, string Name)
     public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
 }
 
-/// <summary>The data that a token gives access to. The member names are stored, so do not rename them.</summary>
+/// <summary>
+/// Contains the owner, the expiry time and the permissions of a token. The member names are stored, so do not rename them.
+/// </summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
 internal sealed record Membership(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
@@ -36,23 +38,27 @@ internal sealed class People(BackendState state)
     public static Person Get(string id) =>
         All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
 
-    public (string Token, DateTimeOffset Expires) IssueToken(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    public (string Token, DateTimeOffset Expires) IssueToken(
+        string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var token = BackendState.NewId();
+        var token = BackendState.CreateId();
         var expires = state.Now + TokenLifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }
 
     /// <summary>
-    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network did not issue the token.
+    /// Returns the owner of a token, and whether the token has expired. The owner is null if the network has not issued the token.
     /// </summary>
     public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network
             ? (Get(membership.Person), membership.Expires <= state.Now)
             : default;
 
-    /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
+    /// <summary>
+    /// Returns the person and permissions that belong to an access token. Returns null if the token is unknown or has expired, or if it is
+    /// an identity token.
+    /// </summary>
     public Membership? FindMembership(string token) =>
         _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

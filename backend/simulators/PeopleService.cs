@@ -13,8 +13,8 @@ internal sealed class PeopleService : SimulatorService
         AddOperation("POST", "{network}/{person}/tokens", request =>
         {
             var person = People.Get(request["person"]);
-            var permissions = request.GetQuery("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
-            var nonce = request.GetQuery("nonce");
+            var permissions = request.GetQueryParameter("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+            var nonce = request.GetQueryParameter("nonce");
             var (token, expires) = people.IssueToken(request["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Response.Json(new { token, expires, nonce, profile });

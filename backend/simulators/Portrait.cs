@@ -13,26 +13,32 @@ internal static class Portrait
     private static readonly byte[][] Clothes = [[92, 197, 124], [192, 127, 74], [96, 112, 224]];
     private static readonly byte[][] Backgrounds = [[180, 236, 255], [214, 240, 206], [236, 222, 250]];
 
-    public static byte[] Draw(int person, int width, int height)
+    public static byte[] Draw(int personIndex, int width, int height)
     {
         // Each row is padded to a multiple of four bytes.
-        var rowLength = ((width * 3) + 3) / 4 * 4;
+        const int BytesPerPixel = 3;
+        var rowLength = ((width * BytesPerPixel) + 3) / 4 * 4;
         var file = new byte[HeaderLength + (rowLength * height)];
         WriteHeader(file, width, height);
         for (var row = 0; row < height; row++)
         {
             for (var column = 0; column < width; column++)
             {
-                var color = GetColor(person, (column + 0.5) / width, 1 - ((row + 0.5) / height));
-                color.CopyTo(file, HeaderLength + (row * rowLength) + (column * 3));
+                // The first row of the file is the lowest row of the image.
+                var x = (column + 0.5) / width;
+                var y = 1 - ((row + 0.5) / height);
+                var offset = HeaderLength + (row * rowLength) + (column * BytesPerPixel);
+                GetColor(personIndex, x, y).CopyTo(file, offset);
             }
         }
 
         return file;
     }
 
-    /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
-    private static byte[] GetColor(int person, double x, double y)
+    /// <summary>
+    /// Returns the colour of a person's portrait at a position. (0, 0) is the upper left corner and (1, 1) the lower right corner.
+    /// </summary>
+    private static byte[] GetColor(int personIndex, double x, double y)
     {
         var isFace = IsInEllipse(x, y, centerX: 0.5, centerY: 0.47, halfWidth: 0.2, halfHeight: 0.23);
         if (isFace)
@@ -47,24 +53,25 @@ internal static class Portrait
         }
 
         var isBody = IsInEllipse(x, y, centerX: 0.5, centerY: 1.02, halfWidth: 0.38, halfHeight: 0.32);
-        return isBody ? Clothes[person % Clothes.Length] : Backgrounds[person % Backgrounds.Length];
+        return isBody ? Clothes[personIndex % Clothes.Length] : Backgrounds[personIndex % Backgrounds.Length];
     }
 
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
 
-    /// <summary>
-    /// Writes the lengths of the file and its headers, the size of the image, and the format with one colour plane and 24 bits per pixel.
-    /// </summary>
+    /// <summary>Writes the headers of a BMP file: the file header, and then the image header.</summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
+        const int FileHeaderLength = 14;
+        const int ColorPlaneCount = 1;
+        const int BitsPerPixel = 24;
         "BM"u8.CopyTo(file);
-        WriteNumber(file, 2, file.Length);
-        WriteNumber(file, 10, HeaderLength);
-        WriteNumber(file, 14, HeaderLength - 14);
-        WriteNumber(file, 18, width);
-        WriteNumber(file, 22, height);
-        WriteNumber(file, 26, 1 | (24 << 16));
+        WriteNumber(file, offset: 2, file.Length);
+        WriteNumber(file, offset: 10, HeaderLength);
+        WriteNumber(file, offset: 14, HeaderLength - FileHeaderLength);
+        WriteNumber(file, offset: 18, width);
+        WriteNumber(file, offset: 22, height);
+        WriteNumber(file, offset: 26, ColorPlaneCount | (BitsPerPixel << 16));
     }
 
     private static void WriteNumber(Span<byte> file, int offset, int number) =>

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The game's page in the app stores, on which players can rate it. Ratings are not stored.</summary>
+/// <summary>Simulates the game's page in an app store, on which players can rate the game. Ratings are not stored.</summary>
 internal sealed class RatingService : SimulatorService
 {
     private const string Address = "https://apps.vrelworks.example/orchado";
@@ -20,7 +20,8 @@ internal sealed class RatingService : SimulatorService
     private static WebStorePage CreateThankYouPage(long stars) => stars switch
     {
         < 1 or > MaximumStars => throw ServiceException.NotFound($"{stars}"),
-        < 4 => CreatePage("Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
+        < 4 => CreatePage(
+            "Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
         _ => CreatePage("Thank you!", "Your stars make the whole farm happy.", stars),
     };
 

@@ -7,6 +7,11 @@ namespace Backend;
 /// <remarks>Only one thread at a time has access, so a long transaction blocks the others.</remarks>
 internal sealed class Database(string? file) : IDisposable
 {
+    /// <summary>
+    /// The value of SQLite's "user_version" in a file that may contain remains of deleted records. In other files, the value is 0.
+    /// </summary>
+    private const int NeedsCleanUpVersion = 1;
+
     private const string InitializationSql = """
         pragma journal_mode = wal;
         pragma secure_delete = on;
@@ -17,10 +22,10 @@ internal sealed class Database(string? file) : IDisposable
         commit;
         """;
 
-    private const int ReadOnly = 8;
-    private const int Corrupt = 11;
-    private const int CannotOpen = 14;
-    private const int NotADatabase = 26;
+    private const int ReadOnlyError = 8;
+    private const int CorruptError = 11;
+    private const int CannotOpenError = 14;
+    private const int NotADatabaseError = 26;
     private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
     private static readonly TimeSpan CloseTimeout = TimeSpan.FromMilliseconds(200);
 
@@ -33,14 +38,15 @@ internal sealed class Database(string? file) : IDisposable
     private bool _needsCleanUp;
 
     /// <summary>The remaining number of times to retry opening the file.</summary>
-    private int _retriesLeft = 50;
+    private int _remainingRetries = 50;
 
-    /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
+    /// <summary>Runs a function in a transaction. If the function throws an exception, all its changes are rolled back.</summary>
     /// <param name="isDurable">Whether the changes must survive a power failure. The transaction then waits for the disk.</param>
     public T Transact<T>(Func<T> work, bool isDurable = true)
     {
         lock (_lock)
         {
+            // Nested work is part of the outer transaction.
             if (_isInTransaction)
             {
                 return work();
@@ -69,8 +75,10 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>Returns the number of records for each value of a column. Empty values are omitted.</summary>
-    public Dictionary<string, long> Count(string column) =>
+    /// <summary>
+    /// Counts the records by the given column, for example by their kind. Records in which the column is empty are not counted.
+    /// </summary>
+    public Dictionary<string, long> CountRecordsBy(string column) =>
         Query(
             $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
             static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
@@ -80,7 +88,7 @@ internal sealed class Database(string? file) : IDisposable
     /// </summary>
     public void DeletePermanently(string condition, params object[] parameters) => Transact(() =>
     {
-        Execute("pragma user_version = 1");
+        Execute($"pragma user_version = {NeedsCleanUpVersion}");
         _needsCleanUp = true;
         return Execute($"delete from records where {condition}", parameters);
     });
@@ -94,7 +102,7 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> parameters)
+    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> readRow, params ReadOnlySpan<object> parameters)
     {
         lock (_lock)
         {
@@ -102,7 +110,7 @@ internal sealed class Database(string? file) : IDisposable
             var rows = new List<T>();
             while (reader.Read())
             {
-                rows.Add(read(reader));
+                rows.Add(readRow(reader));
             }
 
             return rows;
@@ -159,8 +167,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a
-    /// crash.
+    /// Removes the remains of deleted records from the file. If this fails or the program crashes, the clean-up is repeated when the file
+    /// is next opened.
     /// </summary>
     private void CleanUp()
     {
@@ -180,8 +188,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value indicates whether another program
-    /// has blocked it.
+    /// Runs a statement and returns whether it has succeeded. Some statements report a failure by returning 1 instead of throwing an
+    /// exception.
     /// </summary>
     private bool TryExecute(string sql)
     {
@@ -217,10 +225,8 @@ internal sealed class Database(string? file) : IDisposable
         return command;
     }
 
-    /// <summary>
-    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other
-    /// requests wait behind it.
-    /// </summary>
+    /// <summary>Opens the database. If another program is using the file, retries for a limited time.</summary>
+    /// <remarks>The limit applies to all calls together, so that a permanently locked file does not delay every request.</remarks>
     private SqliteConnection Open()
     {
         while (true)
@@ -230,7 +236,7 @@ internal sealed class Database(string? file) : IDisposable
             {
                 return Connect();
             }
-            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NotADatabase))
+            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (CorruptError or NotADatabaseError))
             {
                 // For the player, an empty database is better than one that can never be opened.
                 File.Move(file, $"{file}.broken", overwrite: true);
@@ -238,10 +244,10 @@ internal sealed class Database(string? file) : IDisposable
                 File.Delete($"{file}-shm");
                 return Connect();
             }
-            catch (SqliteException e) when (_retriesLeft > 0 && e.SqliteErrorCode is ReadOnly or CannotOpen)
+            catch (SqliteException e) when (_remainingRetries > 0 && e.SqliteErrorCode is ReadOnlyError or CannotOpenError)
             {
                 Thread.Sleep(RetryDelay);
-                _retriesLeft--;
+                _remainingRetries--;
             }
         }
     }
@@ -263,7 +269,7 @@ internal sealed class Database(string? file) : IDisposable
             // On Windows, SQLite silently opens the file as read-only while another program is reading it.
             if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
             {
-                throw new SqliteException("The file is read-only at the moment.", ReadOnly);
+                throw new SqliteException("The file is read-only at the moment.", ReadOnlyError);
             }
 
             using var initialization = new SqliteCommand(InitializationSql, connection);

@@ -2,38 +2,60 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>
-/// Deletes events after a month. The first event of each day adds a marker. All records with a lower number than the marker are older than
-/// that day.
-/// </summary>
+/// <summary>Deletes events that are older than a month.</summary>
+/// <remarks>
+/// On each day, a marker is stored before the first event. All events whose record number is lower than that of a marker are older than
+/// its day.
+/// </remarks>
 internal sealed class EventRetention(BackendState state)
 {
+    private const string DayFormat = "yyyy-MM-dd";
     private static readonly TimeSpan MaxAge = TimeSpan.FromDays(30);
 
-    private readonly Records<DateTimeOffset> _days = state.Records<DateTimeOffset>("days of events");
+    private readonly Records<DateTimeOffset> _dayMarkers = state.Records<DateTimeOffset>("days of events");
 
     /// <summary>Deletes old events. Must be called before an event is stored.</summary>
     public void DeleteExpired()
     {
-        var isFirstEventToday = _days.Add(FormatDay(state.Now), state.Now);
+        var isFirstEventToday = _dayMarkers.TryAdd(FormatDay(state.Now), state.Now);
         if (!isFirstEventToday)
         {
             return;
         }
 
-        // A wrong clock may have left markers out of order, so only the latest markers count.
-        // A marker from the future counts only until a later marker is a month old.
         state.Database.Execute(
             """
-            delete from records where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
-            and number < (
-                with days as (select number, id from records where kind = 'days of events' order by number desc limit ?3)
-                select min(number) from days where id >= ?1 and (id <= ?2 or number > ifnull((select max(number) from days where id < ?1), 0)))
+            delete from records
+            where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events') and number < ?1
             """,
-            FormatDay(state.Now - MaxAge),
-            FormatDay(state.Now),
-            MaxAge.Days + 1);
+            FindFirstNumberToKeep());
     }
 
-    private static string FormatDay(DateTimeOffset time) => time.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    /// <summary>
+    /// Returns the lowest record number that must be kept. Events with lower numbers are older than <see cref="MaxAge"/>.
+    /// </summary>
+    private long FindFirstNumberToKeep()
+    {
+        // A wrong clock may have left markers out of order, so only the latest markers count.
+        var markers = state.Database.Query(
+            "select number, id from records where kind = 'days of events' order by number desc limit ?1",
+            static row => (Number: row.GetInt64(0), Day: DateOnly.ParseExact(row.GetString(1), DayFormat, CultureInfo.InvariantCulture)),
+            MaxAge.Days + 1);
+        var today = DateOnly.FromDateTime(state.Now.UtcDateTime);
+        var firstDay = today.AddDays(-MaxAge.Days);
+        var expiredMarkers = markers.Where(marker => marker.Day < firstDay);
+        var lastExpiredNumber = expiredMarkers.Select(static marker => marker.Number).DefaultIfEmpty().Max();
+
+        // Today's marker always exists, so there is a minimum.
+        return markers.Where(IsCurrent).Min(static marker => marker.Number);
+
+        // A marker in the future was stored while the clock was wrong. It counts only until a later marker has expired.
+        bool IsCurrent((long Number, DateOnly Day) marker)
+        {
+            var isInFuture = marker.Day > today;
+            return marker.Day >= firstDay && (!isInFuture || marker.Number > lastExpiredNumber);
+        }
+    }
+
+    private static string FormatDay(DateTimeOffset time) => time.ToString(DayFormat, CultureInfo.InvariantCulture);
 }

@@ -14,12 +14,13 @@ internal sealed class Catalogue(BackendState state)
 
     public long Version => _defaults.Value.Version;
 
-    /// <summary>Returns the products that a store sells, or all products if it is null or empty.</summary>
+    /// <summary>Returns the products that a store sells, or all products if <paramref name="store"/> is null or empty.</summary>
     public List<JsonObject> GetProducts(string? store)
     {
-        var changed = _products.All();
-        var unchanged = _defaults.Value.Products.Where(product => !changed.Exists(other => GetCode(other) == GetCode(product)));
-        var products = unchanged.Concat(changed).ToList();
+        var changedProducts = _products.All();
+        var changedCodes = changedProducts.Select(GetCode).ToHashSet();
+        var unchangedProducts = _defaults.Value.Products.Where(product => !changedCodes.Contains(GetCode(product)));
+        var products = unchangedProducts.Concat(changedProducts).ToList();
         if (!string.IsNullOrEmpty(store))
         {
             products.RemoveAll(product => product["stores"] is not JsonArray stores || stores.All(name => (string?)name != store));

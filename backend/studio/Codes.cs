@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Backend;
 
 /// <summary>
@@ -13,34 +15,44 @@ internal sealed class Codes(BackendState state)
     private readonly Records<DateTimeOffset> _uses = state.Records<DateTimeOffset>("code uses");
     private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");
 
-    /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
-    public ServiceException? Use(string value, string userId, string appId, out Code? code)
+    /// <summary>Redeems a code for a player. Returns false and the reason if the player cannot use the code.</summary>
+    /// <remarks>The error is returned instead of thrown, because throwing it would roll back the number of wrong codes.</remarks>
+    public bool TryRedeem(
+        string codeText,
+        string userId,
+        string appId,
+        [NotNullWhen(true)] out Code? code,
+        [NotNullWhen(false)] out ServiceException? error)
     {
-        code = _codes.Find(value);
-        var recentGuesses = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();
-        if (recentGuesses.Length >= MaximumWrongCodes)
+        code = _codes.Find(codeText);
+        var recentWrongCodeTimes = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();
+        if (recentWrongCodeTimes.Length >= MaximumWrongCodes)
         {
-            return CreateError(1060218, "Too many wrong codes were entered.");
+            error = CreateError(1060218, "Too many wrong codes were entered.");
+            return false;
         }
 
         if (code == null)
         {
-            _wrongCodeTimes.Set(userId, [.. recentGuesses, state.Now], userId);
-            return CreateError(1060211, "The code does not exist.");
+            _wrongCodeTimes.Set(userId, [.. recentWrongCodeTimes, state.Now], owner: userId);
+            error = CreateError(1060211, "The code does not exist.");
+            return false;
         }
 
-        if (FindUsageError(code, appId) is { } problem)
+        error = FindUsageError(code, appId);
+        if (error != null)
         {
-            return problem;
+            return false;
         }
 
-        if (!_uses.Add($"{value}/{userId}", state.Now, userId))
+        if (!_uses.TryAdd($"{codeText}/{userId}", state.Now, userId))
         {
-            return CreateError(1060216, "The player has already used the code.");
+            error = CreateError(1060216, "The player has already used the code.");
+            return false;
         }
 
-        _codes.Set(value, code with { used = code.used + 1 });
-        return null;
+        _codes.Set(codeText, code with { used = code.used + 1 });
+        return true;
     }
 
     private ServiceException? FindUsageError(Code code, string appId)

@@ -10,7 +10,7 @@ internal sealed class Gifts(BackendState state)
 
     public Gift Add(string userId, Gift gift)
     {
-        var given = gift with { id = BackendState.NewId(), status = Pending };
+        var given = gift with { id = BackendState.CreateId(), status = Pending };
         _gifts.Set(given.id, given, userId);
         return given;
     }
@@ -18,7 +18,7 @@ internal sealed class Gifts(BackendState state)
     public List<Gift> FindPending(string userId, IReadOnlyCollection<string> sources) =>
         _gifts.FindByOwner(userId).FindAll(gift => gift.status == Pending && sources.Contains(gift.sourceType));
 
-    /// <summary>Marks gifts as received and returns them.</summary>
+    /// <summary>Marks the gifts with the given IDs as received, and returns these gifts.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)
     {
         var gifts = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id));

@@ -8,14 +8,14 @@ internal sealed class StudioPlayers(BackendState state)
 
     private readonly Records<long> _players = state.Records<long>("studio players");
 
-    /// <summary>Returns the player ID, or null if none has been assigned.</summary>
+    /// <summary>Returns the publisher's ID for the player with the given studio ID, or null if the player has none yet.</summary>
     public long? Find(string userId)
     {
         var player = _players.Find(userId);
         return player == 0 ? null : player;
     }
 
-    /// <summary>Returns the player ID, and assigns a new one if necessary.</summary>
+    /// <summary>Returns the publisher's ID for the player with the given studio ID, and creates one if the player has none yet.</summary>
     public long GetOrCreate(string userId)
     {
         if (Find(userId) is { } existing)
@@ -23,7 +23,7 @@ internal sealed class StudioPlayers(BackendState state)
             return existing;
         }
 
-        var player = BackendState.NewNumber();
+        var player = BackendState.CreateNumericId();
         _players.Set(userId, player, $"{player}");
         return player;
     }

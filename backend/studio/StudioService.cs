@@ -11,7 +11,7 @@ namespace Backend;
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public abstract class StudioService(BackendState state) : Service(state)
 {
-    /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
+    /// <summary>The current time in seconds since 1970. Responses contain this time, and their signatures cover it.</summary>
     protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
@@ -19,7 +19,7 @@ public abstract class StudioService(BackendState state) : Service(state)
     public override Response CreateErrorResponse(ServiceException exception) => Response.Json(
         new { status = "error", errorCode = exception.Code, errorMessage = exception.Message }, exception.Status);
 
-    /// <summary>Returns the user ID in the request body, or null.</summary>
+    /// <summary>Returns the player's ID from the member "userId" of the request body, or null if it is missing.</summary>
     public override string? FindOwner(Request request)
     {
         try
@@ -32,7 +32,7 @@ public abstract class StudioService(BackendState state) : Service(state)
         }
     }
 
-    /// <summary>Returns the signature of the given values, whose order matters.</summary>
+    /// <summary>Returns the signature of the given values. The same values in another order have a different signature.</summary>
     protected static string Sign(string secret, params ReadOnlySpan<string> values)
     {
         var text = new StringBuilder();

@@ -2,25 +2,25 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>The players whom the game has announced to the web store, and their visits.</summary>
+/// <summary>The players whom the game has registered with the web store, and their visits.</summary>
 /// <remarks>A visit has an ID that cannot be guessed, so the player's token only needs to be sent once.</remarks>
 internal sealed class WebStoreVisitors(BackendState state)
 {
     public const string VisitKind = "web store visits";
     private static readonly TimeSpan VisitLifetime = TimeSpan.FromHours(1);
 
-    private readonly Records<WebStoreVisitor> _announcedVisitors = state.Records<WebStoreVisitor>("web store visitors");
+    private readonly Records<WebStoreVisitor> _registeredVisitors = state.Records<WebStoreVisitor>("web store visitors");
     private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitKind);
 
-    /// <summary>Announces a player, who can then visit the store.</summary>
+    /// <summary>Stores the data of a player for the web store. The player can visit the store only after that.</summary>
     /// <param name="player">The publisher's ID of the player.</param>
-    public void Announce(long player, WebStoreVisitor visitor) => _announcedVisitors.Set($"{player}", visitor, $"{player}");
+    public void Register(long player, WebStoreVisitor visitor) => _registeredVisitors.Set($"{player}", visitor, owner: $"{player}");
 
-    /// <summary>Starts a visit of a player whom the game has announced.</summary>
+    /// <summary>Starts a player's visit to the web store. Throws an error if the game has not registered the player before.</summary>
     /// <param name="returnsToGame">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {
-        var visitor = _announcedVisitors.Find(session.Owner)
+        var visitor = _registeredVisitors.Find(session.Owner)
             ?? throw ServiceException.WithoutCode(403, "The game has not registered this player with the store.");
         var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var visit = new WebStoreVisit(id, visitor, returnsToGame, state.Now + VisitLifetime);
@@ -34,7 +34,7 @@ internal sealed class WebStoreVisitors(BackendState state)
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);
 
-/// <summary>A player as the game describes them. The member names are received and stored, so do not rename them.</summary>
+/// <summary>The data that the game sends about a player. The member names are received and stored, so do not rename them.</summary>
 /// <param name="kuid">The studio's ID of the player, who receives the purchased products.</param>
 internal sealed record WebStoreVisitor(string qid, string kuid, string player_name, WalletItem[] wallet);
 

@@ -9,9 +9,9 @@ namespace Benchmarks;
 /// <summary>Measures frames on a full board while the player pans and harvests, including the draw list but not the GPU.</summary>
 internal sealed class BoardTopic : Topic
 {
-    private const int RipeCrops = 50;
+    private const int RipeCropCount = 50;
 
-    public override string Name => "farm: touching a full board";
+    public override string Name => "farm: panning and harvesting on a full board";
 
     public override void Run(ResultTable table)
     {
@@ -55,7 +55,7 @@ internal sealed class BoardTopic : Topic
         }
     }
 
-    /// <summary>Returns a screen position without an item, where a drag pans the camera.</summary>
+    /// <summary>Returns the screen position of an empty tile. A drag that starts there moves the camera instead of an item.</summary>
     private static Vector2 FindFreePosition(Pool pool)
     {
         var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
@@ -65,13 +65,16 @@ internal sealed class BoardTopic : Topic
 
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
 
+    /// <summary>Returns the position of a finger that swings from side to side.</summary>
+    private static Vector2 GetSwingingPosition(Vector2 center, int frame) => center + new Vector2(MathF.Sin(frame / 20f) * 400, 0);
+
     private static void MeasurePanning(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         var frame = 0;
         host.Press(ground);
         table.Measure("a frame while panning", () =>
         {
-            host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
+            host.Move(GetSwingingPosition(ground, frame++));
             RunAndDrawFrame(host);
         }, limit: 4);
         host.Release(ground);
@@ -87,7 +90,7 @@ internal sealed class BoardTopic : Topic
         host.Press(ground);
         for (var frame = 0; frame < 3 * FramesPerMinute; frame++)
         {
-            host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
+            host.Move(GetSwingingPosition(ground, frame));
             RunAndDrawFrame(host);
             var collection = GC.GetGCMemoryInfo(GCKind.Any);
             if (collection.Index != lastCollection)
@@ -115,16 +118,19 @@ internal sealed class BoardTopic : Topic
             longestFrame = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.AddRow($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, limit: 16);
+        table.AddRow($"the longest frame while {RipeCropCount} crops are harvested in a second", longestFrame, limit: 16);
     }
 
-    /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
+    /// <summary>
+    /// Harvests one crop in each frame, and continues until the animations have ended. Returns the duration of the longest frame in
+    /// milliseconds.
+    /// </summary>
     private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
     {
         var longestFrame = 0.0;
         for (var frame = 0; frame < 120; frame++)
         {
-            if (frame < RipeCrops)
+            if (frame < RipeCropCount)
             {
                 crops[frame].isHarvest = true;
             }

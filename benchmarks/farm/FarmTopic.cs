@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Measures the farm's rules on a full board, without graphics.</summary>
+/// <summary>Measures the speed of the farm's game logic on a full board, without graphics.</summary>
 internal sealed class FarmTopic : Topic
 {
     private const int SecondsPerDay = 24 * 60 * 60;

@@ -27,12 +27,16 @@ internal static class FullBoard
     /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
     public static void Fill(Pool pool, int penLevel = 1)
     {
+        const int CropCount = 150;
+        const int CropCountOfNewFarm = 2;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         var decoration = ConfigUtils.config.decoration.Keys.First();
-        for (var i = 0; i < 148; i++)
+
+        for (var i = CropCountOfNewFarm; i < CropCount; i++)
         {
-            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData(crops[i % crops.Length], 2 + (i % 5), false));
+            var crop = CropUtils.CreateCropData(crops[i % crops.Length], level: 2 + (i % 5), hasSeedBoost: false);
+            CropUtils.CreateCropEntityAtRandomPosition(pool, crop);
         }
 
         for (var i = 0; i < 20; i++)
@@ -48,11 +52,11 @@ internal static class FullBoard
         for (var i = 0; i < 10; i++)
         {
             var building = i % 2 == 0 ? "bakery" : "juicery";
-            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, 1));
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, level: 1));
         }
     }
 
-    /// <summary>Sets the time between two yields of all crops.</summary>
+    /// <summary>Changes the balance data so that all crops can be harvested again after the same time.</summary>
     public static void SetYieldIntervals(int seconds)
     {
         var config = ConfigUtils.config;

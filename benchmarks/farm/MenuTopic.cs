@@ -25,16 +25,18 @@ internal sealed class MenuTopic : Topic
 
         _ = Drawing.Frame;
         var bakery = BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, new BuildingGridData { id = "bakery", level = 1 })!;
-        Open("shop", static () => Menus.PresentMenu(MenuType.Shop));
-        Open("shop, decorations", static () =>
+        MeasureOpening("shop", static () => Menus.PresentMenu(MenuType.Shop));
+        MeasureOpening("shop, decorations", static () =>
         {
             Menus.PresentMenu(MenuType.Shop);
+
+            // The list is only rebuilt if its category changes.
             UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab() == "decoration" ? "building" : "decoration");
         });
-        Open("storage", static () => Menus.PresentMenu(MenuType.Storage));
-        Open("recipes", () => UiUtils.Building.EnableBuildingPanel(bakery));
+        MeasureOpening("storage", static () => Menus.PresentMenu(MenuType.Storage));
+        MeasureOpening("recipes", () => UiUtils.Building.EnableBuildingPanel(bakery));
 
-        void Open(string name, Action open)
+        void MeasureOpening(string name, Action open)
         {
             var start = Stopwatch.GetTimestamp();
             OpenAndClose();

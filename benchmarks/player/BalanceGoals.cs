@@ -21,7 +21,7 @@ internal static class BalanceGoals
         yield return CheckWaitingTimes(history);
         var percentWithPlans = history.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);
         yield return new GoalResult("an order is worth planning for", $"{percentWithPlans:F0} % of the time", percentWithPlans >= 50);
-        var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrders);
+        var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrderCount);
         yield return new GoalResult(
             "few customers order what the farm cannot make", $"{impossibleOrders:F1} on average", impossibleOrders < 1);
     }
@@ -37,8 +37,10 @@ internal static class BalanceGoals
         var longestPause = timesOfNews.Zip(timesOfNews.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
         yield return new GoalResult(
             "the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
-        var percentWithWish = history.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
-        yield return new GoalResult("there is always something to save for", $"{percentWithWish:F0} % of the time", percentWithWish >= 80);
+        var minutesOfFirstHour = history.Minutes.Take((int)Hour.TotalMinutes);
+        var percentWithSavingsGoal = minutesOfFirstHour.Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
+        yield return new GoalResult(
+            "there is always something to save for", $"{percentWithSavingsGoal:F0} % of the time", percentWithSavingsGoal >= 80);
     }
 
     /// <summary>Checks whether the game remains interesting for two months.</summary>
@@ -85,15 +87,18 @@ internal static class BalanceGoals
 
     private static GoalResult CheckMornings(PlayHistory history)
     {
-        var percentFull = history.Mornings.Average(static morning => morning.Full);
-        var merges = history.Mornings.Min(static morning => morning.Merges);
+        var percentFull = history.Mornings.Average(static morning => morning.PercentFull);
+        var minMergeCount = history.Mornings.Min(static morning => morning.MergeCount);
         return new GoalResult(
             "after a night, the plants are full and something can be merged",
-            $"{percentFull:F0} % full, at least {merges} merges",
-            percentFull > 95 && merges > 0);
+            $"{percentFull:F0} % full, at least {minMergeCount} merges",
+            percentFull > 95 && minMergeCount > 0);
     }
 
-    /// <summary>Checks that every day of the first month brings something new, and at least every third day after that.</summary>
+    /// <summary>
+    /// Checks that each day of the first month brings something new, and that later there are never more than two days in a row without
+    /// anything new.
+    /// </summary>
     private static GoalResult CheckNews(PlayHistory history)
     {
         var poorDays = new List<int>();
@@ -102,8 +107,8 @@ internal static class BalanceGoals
         {
             var hasNews = history.Days[day - 1].News.Count > 0;
             daysWithoutNews = hasNews ? 0 : daysWithoutNews + 1;
-            var firstPoorDay = day <= DaysWithNews ? 1 : 3;
-            if (daysWithoutNews >= firstPoorDay)
+            var allowedDaysWithoutNews = day <= DaysWithNews ? 0 : 2;
+            if (daysWithoutNews > allowedDaysWithoutNews)
             {
                 poorDays.Add(day);
             }
@@ -126,12 +131,16 @@ internal static class BalanceGoals
     {
         const double MinIncrease = 1.2;
         const double HalfAnHour = 1800;
+
+        // The values at index 1 are those of level 2, the first level with a yield.
         var earnings = ConfigUtils.config.crops.Values.Select(static crop =>
         {
             var goldPerSecond = ConfigUtils.config.products[crop.id].rewardGold * crop.yield[1] / crop.yieldInterval[1];
             return (Id: crop.id, Gold: (goldPerSecond * HalfAnHour) - crop.purchaseCost[0]);
         }).ToArray();
-        var poorPlants = earnings.Skip(1).Where((plant, i) => plant.Gold < earnings[i].Gold * MinIncrease).Select(static plant => plant.Id)
+        var poorPlants = earnings.Skip(1)
+            .Where((plant, previousIndex) => plant.Gold < earnings[previousIndex].Gold * MinIncrease)
+            .Select(static plant => plant.Id)
             .ToArray();
         return CreateResult("each new plant earns clearly more", poorPlants);
     }
@@ -164,8 +173,8 @@ internal static class BalanceGoals
     {
         var rewards = history.ChallengeRewards.Order().ToArray();
         var lowReward = rewards.ElementAtOrDefault(rewards.Length / 10);
-        var percentCompleted = 100.0 * rewards.Length / history.EffortlessChallenges.Count;
-        var percentWithoutEffort = history.EffortlessChallenges.Average(static isGift => isGift ? 100.0 : 0);
+        var percentCompleted = 100.0 * rewards.Length / history.ChallengesReadyAtStart.Count;
+        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static isGift => isGift ? 100.0 : 0);
         return new GoalResult(
             "the daily challenge is worth the effort",
             $"{percentCompleted:F0} % completed, {percentWithoutEffort:F0} % without effort; "
@@ -176,7 +185,8 @@ internal static class BalanceGoals
     private static GoalResult CheckTime(string goal, TimeSpan? time, double maxMinutes) =>
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
-    /// <summary>Creates the result of a goal that is reached if there are no exceptions.</summary>
+    /// <summary>Creates the result of a goal, which is reached if no day, level or plant misses it.</summary>
+    /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>
         new(goal, exceptions.Count == 0 ? "yes" : $"not {string.Join(", ", exceptions)}", exceptions.Count == 0);
 }

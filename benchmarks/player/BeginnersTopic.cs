@@ -7,7 +7,7 @@ internal sealed class BeginnersTopic : Topic
 {
     private const int PlayerCount = 8;
 
-    /// <summary>The interval at which the player's gold is recorded.</summary>
+    /// <summary>How often the player's gold is recorded, in minutes.</summary>
     private const int IntervalMinutes = 10;
 
     public override string Name => "player: the first hour";
@@ -15,16 +15,16 @@ internal sealed class BeginnersTopic : Topic
     public override void Run(ResultTable table) => QuietConsole.Run(static output =>
     {
         output.WriteLine("  player pace  first order  minutes until each level, from 2 on");
-        for (var number = 1; number <= PlayerCount; number++)
+        for (var playerNumber = 1; playerNumber <= PlayerCount; playerNumber++)
         {
-            Play(number, output);
+            Play(playerNumber, output);
         }
     });
 
-    private static void Play(int number, TextWriter output)
+    private static void Play(int playerNumber, TextWriter output)
     {
-        var pace = number % 2 == 1 ? 1 : 1.8;
-        using var player = new SimulatedPlayer(seed: number, pace);
+        var pace = playerNumber % 2 == 1 ? 1 : 1.8;
+        using var player = new SimulatedPlayer(seed: playerNumber, pace);
         var history = player.History;
         var goldHistory = new List<string>();
         for (var minutes = 0; minutes < 60; minutes += IntervalMinutes)
@@ -34,7 +34,7 @@ internal sealed class BeginnersTopic : Topic
         }
 
         var levels = string.Join("  ", history.TimesOfLevels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
-        output.WriteLine($"  {number,6} {pace,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
+        output.WriteLine($"  {playerNumber,6} {pace,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
         output.WriteLine($"              gold every {IntervalMinutes} minutes: {string.Join(", ", goldHistory)}");
         var missedGeneralGoals = BalanceGoals.Check(history).Where(static result => !result.IsReached);
         foreach (var result in BalanceGoals.CheckFirstHour(history).Concat(missedGeneralGoals))

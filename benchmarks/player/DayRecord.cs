@@ -1,9 +1,11 @@
 namespace Benchmarks;
 
-/// <summary>The events and earnings of a simulated player's day.</summary>
+/// <summary>What a simulated player has earned and experienced on one day.</summary>
 internal sealed class DayRecord
 {
-    /// <summary>Items that were unlocked or bought for the first time, and purchases of land.</summary>
+    /// <summary>
+    /// What was new for the player on this day: items that they unlocked or bought for the first time, and land that they bought.
+    /// </summary>
     public List<string> News { get; } = [];
 
     public long Earned { get; set; }

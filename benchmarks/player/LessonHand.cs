@@ -4,13 +4,13 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Interprets the animated hand of a lesson, which shows the player where to tap or drag.</summary>
+/// <summary>Performs the gestures that lessons teach. In a lesson, an animated hand shows the player where to tap or drag.</summary>
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;
     private static readonly Vector2 ScreenCenter = new(Screen.Width / 2f, Screen.Height / 2f);
 
-    /// <summary>The offset from the fingertip in the image to the position that it indicates.</summary>
+    /// <summary>The offset from the position of the hand to the position that its finger points at.</summary>
     private static readonly Vector2 FingertipOffset = new(-24, 55);
 
     /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>
@@ -32,7 +32,7 @@ internal static class LessonHand
         }
     }
 
-    /// <summary>Returns the start and end of the drag that the hand shows, or the position of a tap and null.</summary>
+    /// <summary>Returns the start and end of the drag that the hand shows. If the hand shows a tap, the end is null.</summary>
     public static (Vector2 From, Vector2? To) GetGesture(TutorialData lesson)
     {
         var handPosition = ScreenCenter + lesson.animationPosition;

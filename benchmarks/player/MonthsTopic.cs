@@ -6,11 +6,11 @@ namespace Benchmarks;
 /// <summary>Simulates players who play four times a day for two months, to help with tuning the balance data.</summary>
 internal sealed class MonthsTopic : Topic
 {
-    private const int Days = 60;
+    private const int DayCount = 60;
     private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
-    /// <summary>The day on which some players buy boosts.</summary>
+    /// <summary>The day on which the simulated players buy boosts, if they buy any.</summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 
@@ -52,15 +52,15 @@ internal sealed class MonthsTopic : Topic
     /// Simulates a single player. The number is the random seed, and also determines whether the player is fast or slow, and whether they
     /// buy boosts and watch videos.
     /// </summary>
-    private static void Play(int number, TextWriter output)
+    private static void Play(int playerNumber, TextWriter output)
     {
-        var pace = number % 2 == 1 ? 1 : 1.8;
-        var usesBoosts = number % 4 is 3 or 0;
-        using var player = new SimulatedPlayer(seed: number, pace);
+        var pace = playerNumber % 2 == 1 ? 1 : 1.8;
+        var usesBoosts = playerNumber % 4 is 3 or 0;
+        using var player = new SimulatedPlayer(seed: playerNumber, pace);
         output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
-        PlayDays(player, usesBoosts, new Random(number), output);
+        PlayDays(player, usesBoosts, new Random(playerNumber), output);
         var boosts = usesBoosts ? " with boosts and videos" : "";
-        output.WriteLine($"{Heading} {number} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
+        output.WriteLine($"{Heading} {playerNumber} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {DayCount} days");
         foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckMonths(player.History)))
         {
             output.WriteLine($"    {result}");
@@ -71,7 +71,7 @@ internal sealed class MonthsTopic : Topic
     {
         var midnight = player.Now - player.Now.TimeOfDay;
         player.Play(FirstVisit);
-        for (var day = 1; day <= Days; day++)
+        for (var day = 1; day <= DayCount; day++)
         {
             if (usesBoosts && day == DayOfPurchase)
             {
@@ -110,11 +110,13 @@ internal sealed class MonthsTopic : Topic
         var player = PlayerUtils.game.player;
         output.WriteLine(
             $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {history.Days[day - 1].Earned,10}"
-            + $" {player.orders.completedOrders,7} {history.Merges,7} {CountDiscoveredLevels(player),6}"
-            + $" {history.BoughtTiles,5}  {history.TakeNews()}");
+            + $" {player.orders.completedOrders,7} {history.MergeCount,7} {CountDiscoveredLevels(player),6}"
+            + $" {history.BoughtTileCount,5}  {history.TakeNews()}");
     }
 
-    /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
+    /// <summary>
+    /// Returns the total number of levels that the player has discovered by merging, across all kinds of plants, buildings and pens.
+    /// </summary>
     private static int CountDiscoveredLevels(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)

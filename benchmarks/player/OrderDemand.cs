@@ -6,7 +6,10 @@ namespace Benchmarks;
 /// <summary>Calculates what the customers' orders still need, and estimates how long the farm will take to produce it.</summary>
 internal static class OrderDemand
 {
-    /// <summary>The time for an order that needs a building or pen which the player does not have.</summary>
+    /// <summary>The approximate number of products that a building makes from one batch of ingredients.</summary>
+    private const int ProductsPerBatch = 3;
+
+    /// <summary>The time returned for orders that cannot be completed because the player lacks a building or pen.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -20,9 +23,7 @@ internal static class OrderDemand
     private static IEnumerable<BuildingGridData> Buildings =>
         Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
 
-    /// <summary>
-    /// Returns how many fruits of a crop can be used for other purposes while still leaving enough for the smallest order.
-    /// </summary>
+    /// <summary>Returns how much of a crop's harvest can be used as ingredients while keeping enough for the smallest order.</summary>
     public static int GetSpareAmount(string crop)
     {
         var requiredAmounts = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
@@ -39,22 +40,25 @@ internal static class OrderDemand
         return required - ProductUtils.GetNumberOfProduct(product) - inProduction;
     }
 
-    /// <summary>Returns the time in seconds until enough of a crop has grown for all orders, including its use as an ingredient.</summary>
+    /// <summary>
+    /// Returns the time in seconds until the plants of a crop have yielded enough for all orders, including orders for products that are
+    /// made from the crop.
+    /// </summary>
     public static double GetGrowingSeconds(string crop)
     {
-        var missingAsIngredient = 0;
+        var amountAsIngredient = 0;
         foreach (var product in Orders.SelectMany(static order => order.requirements.Keys).Distinct())
         {
             if (ProductUtils.GetIngredient(product) is { } ingredient && ingredient.Id == crop)
             {
-                missingAsIngredient += Math.Max(0, GetMissingAmount(product)) * ingredient.Amount / 3;
+                amountAsIngredient += Math.Max(0, GetMissingAmount(product)) * ingredient.Amount / ProductsPerBatch;
             }
         }
 
-        return GetBoostedSeconds(GetMissingAmount(crop) + missingAsIngredient, GetYieldPerSecond(crop));
+        return GetBoostedSeconds(GetMissingAmount(crop) + amountAsIngredient, GetYieldPerSecond(crop));
     }
 
-    /// <summary>Estimates the time in seconds until an order can be completed, if the farm only works for this order.</summary>
+    /// <summary>Estimates the time in seconds until an order can be completed, if the farm works only on this order.</summary>
     public static double GetCompletionSeconds(OrderData order) =>
         order.requirements.Max(static requirement => GetProductionSeconds(requirement.Key, requirement.Value));
 
@@ -62,34 +66,43 @@ internal static class OrderDemand
     public static IEnumerable<RecipeData> GetRecipes(this BuildingConfigData building, int level) =>
         Enumerable.Range(0, building.recipes.GetLength(1)).Select(column => building.recipes[level - 1, column]);
 
-    private static double GetProductionSeconds(string product, int amount)
+    /// <summary>Estimates the time in seconds until the given amount of a product is in stock.</summary>
+    private static double GetProductionSeconds(string product, int requiredAmount)
     {
-        var missing = amount - ProductUtils.GetNumberOfProduct(product);
-        if (missing <= 0)
+        var missingAmount = requiredAmount - ProductUtils.GetNumberOfProduct(product);
+        if (missingAmount <= 0)
         {
             return 0;
         }
 
         return ProductUtils.GetProductConfig(product).type switch
         {
-            "recipe" => GetCraftingSeconds(product, missing),
-            "animal" => GetAnimalProductSeconds(product, missing),
-            _ => GetHarvestSeconds(product, missing),
+            "recipe" => GetCraftingSeconds(product, missingAmount),
+            "animal" => GetAnimalProductSeconds(product, missingAmount),
+            _ => GetHarvestSeconds(product, missingAmount),
         };
     }
 
-    private static double GetHarvestSeconds(string id, int amount)
+    private static double GetHarvestSeconds(string cropId, int amount)
     {
-        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(crop => crop.id == id)
+        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data)
+            .Where(crop => crop.id == cropId)
             .ToArray();
         if (plants.Length > 0)
         {
-            return GetBoostedSeconds(amount - plants.Sum(static plant => plant.fruitAmount), GetYieldPerSecond(id));
+            return GetBoostedSeconds(amount - plants.Sum(static plant => plant.fruitAmount), GetYieldPerSecond(cropId));
         }
 
-        var config = Config.crops[id];
-        var canPlant = CropUtils.IsCropInStock(id) && PlayerUtils.game.player.softCurrency >= config.purchaseCost[0];
-        return canPlant ? config.yieldInterval[0] + GetBoostedSeconds(amount - config.capacity[1], GetYieldPerSecond(config, 2)) : Never;
+        var config = Config.crops[cropId];
+        var canPlant = CropUtils.IsCropInStock(cropId) && PlayerUtils.game.player.softCurrency >= config.purchaseCost[0];
+        if (!canPlant)
+        {
+            return Never;
+        }
+
+        // A new seed first grows into a plant of level 2, which is full of fruits.
+        var growingSeconds = config.yieldInterval[0];
+        return growingSeconds + GetBoostedSeconds(amount - config.capacity[1], GetYieldPerSecond(config, level: 2));
     }
 
     private static double GetCraftingSeconds(string product, int amount)
@@ -102,33 +115,36 @@ internal static class OrderDemand
         }
 
         var readyAmount = buildings.Sum(building => building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
-        var missing = amount - readyAmount;
+        var missingAmount = amount - readyAmount;
         var highestLevel = buildings.Max(static building => building.level);
         var recipe = config.GetRecipes(highestLevel).First(recipe => recipe.outputId[0] == product);
-        var batches = Math.Max(0, missing + recipe.outputAmount[0] - 1) / recipe.outputAmount[0];
-        if (batches == 0)
+        var batchCount = (int)Math.Ceiling(Math.Max(0, missingAmount) / (double)recipe.outputAmount[0]);
+        if (batchCount == 0)
         {
             return 0;
         }
 
-        var craftingTime = missing * recipe.requiredTime / (double)TimeBoost;
-        return craftingTime + GetProductionSeconds(recipe.inputId[0], batches * recipe.inputAmount[0]);
+        var craftingSeconds = missingAmount * recipe.requiredTime / (double)TimeBoost;
+        return craftingSeconds + GetProductionSeconds(recipe.inputId[0], batchCount * recipe.inputAmount[0]);
     }
 
     private static double GetAnimalProductSeconds(string product, int amount)
     {
         var config = AnimalUtils.GetProductAnimalConfig(product)!.Value;
-        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static entity => entity.animal.data).Where(pen => pen.id == config.id)
+        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static entity => entity.animal.data)
+            .Where(pen => pen.id == config.id)
             .ToArray();
         if (pens.Length == 0)
         {
             return Never;
         }
 
+        // For this estimate, all pens count as fed as soon as one is.
         var isFed = Array.Exists(pens, static pen => pen.isActive);
-        var feedingTime = isFed ? 0 : GetProductionSeconds(config.animalFeed, config.feedCost[pens[0].level - 1]);
-        var perSecond = pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]);
-        return GetBoostedSeconds(amount - pens.Sum(static pen => pen.productAmount), perSecond) + feedingTime;
+        var feedProductionSeconds = isFed ? 0 : GetProductionSeconds(config.animalFeed, config.feedCost[pens[0].level - 1]);
+        var productsPerSecond = pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]);
+        var readyAmount = pens.Sum(static pen => pen.productAmount);
+        return feedProductionSeconds + GetBoostedSeconds(amount - readyAmount, productsPerSecond);
     }
 
     /// <summary>Returns how many units of a product a building is making or has ready.</summary>
@@ -139,7 +155,7 @@ internal static class OrderDemand
         return activeAmount + readyAmount;
     }
 
-    /// <summary>Returns the total yield per second of all plants of a kind. Seeds count as the plants that they will become.</summary>
+    /// <summary>Returns the total yield per second of all plants of a crop. Seeds count as the plants into which they will grow.</summary>
     private static double GetYieldPerSecond(string crop)
     {
         var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(plant => plant.id == crop);
@@ -149,7 +165,8 @@ internal static class OrderDemand
     private static double GetYieldPerSecond(CropConfigData crop, int level) =>
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    /// <summary>Returns the time in seconds to produce an amount, including the player's boosts.</summary>
+    /// <summary>Returns the time in seconds in which the farm produces the given amount, taking the player's boosts into account.</summary>
+    /// <param name="perSecond">The amount that is produced per second without boosts.</param>
     private static double GetBoostedSeconds(int amount, double perSecond) =>
         amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
 }

@@ -5,10 +5,13 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>Orders that can be completed within this many seconds count as ready soon. Longer ones need planning ahead.</summary>
-    private const double MaxSecondsUntilSoon = 30;
+    /// <summary>An order that takes longer than this to complete, in seconds, requires the player to plan ahead.</summary>
+    private const double MaxSecondsWithoutPlanning = 30;
 
-    /// <summary>The number of recent orders whose average reward is the current value of an order.</summary>
+    /// <summary>
+    /// The number of recent orders from which the average reward is calculated. The rewards of daily challenges are compared with this
+    /// average.
+    /// </summary>
     private const int RecentOrderCount = 20;
 
     private readonly List<string> _news = [];
@@ -20,17 +23,19 @@ internal sealed class PlayHistory
 
     public List<DayRecord> Days { get; } = [new()];
 
-    public int Merges { get; set; }
+    public int MergeCount { get; set; }
 
-    public int BoughtTiles { get; private set; }
+    public int BoughtTileCount { get; private set; }
 
     /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> ChallengeRewards { get; } = [];
 
-    /// <summary>For each daily challenge, whether the farm already had everything required when the challenge appeared.</summary>
-    public List<bool> EffortlessChallenges { get; } = [];
+    /// <summary>
+    /// Contains a value for each daily challenge: whether the farm already had everything that was required when the challenge appeared.
+    /// </summary>
+    public List<bool> ChallengesReadyAtStart { get; } = [];
 
-    /// <summary>The number of items that had to be moved to make space for each building and pen.</summary>
+    /// <summary>For each building and pen, the number of items that had to be moved to make space for it.</summary>
     public List<int> MovesPerBuilding { get; } = [];
 
     /// <summary>The play time until the first order was completed, or null if none has been.</summary>
@@ -42,10 +47,15 @@ internal sealed class PlayHistory
     /// <summary>The state of the orders and the shop in each minute of play.</summary>
     public List<MinuteRecord> Minutes { get; } = [];
 
-    /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
-    public List<(double Full, int Merges)> Mornings { get; } = [];
+    /// <summary>
+    /// Contains a value for each morning: the percentage of plants that had reached their maximum amount of fruit, and the number of
+    /// possible merges.
+    /// </summary>
+    public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
-    /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
+    /// <summary>
+    /// Records a purchase. If the player has never bought this item before, it is also added to <see cref="DayRecord.News"/>.
+    /// </summary>
     public void AddPurchase(string item)
     {
         _news.Add(item);
@@ -57,7 +67,7 @@ internal sealed class PlayHistory
 
     public void AddLand()
     {
-        BoughtTiles++;
+        BoughtTileCount++;
         Days[^1].News.Add("land");
     }
 
@@ -74,14 +84,14 @@ internal sealed class PlayHistory
     /// <summary>Records the reward of a completed daily challenge.</summary>
     public void AddChallenge(int reward) => ChallengeRewards.Add(reward / _recentRewards.Average());
 
-    /// <summary>Ends the day and records the player's gold.</summary>
+    /// <summary>Ends the current day: records the player's gold and starts the record of the next day.</summary>
     public void EndDay()
     {
         Days[^1].Gold = PlayerUtils.game.player.softCurrency;
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Returns the news since the last call.</summary>
+    /// <summary>Returns a description of everything that the player has bought, unlocked or reached since the last call.</summary>
     public string TakeNews()
     {
         var descriptions = _news.CountBy(static item => item)
@@ -91,7 +101,7 @@ internal sealed class PlayHistory
         return news;
     }
 
-    /// <summary>Records the progress of the player after an action.</summary>
+    /// <summary>Records the play time, the earned gold and new levels after an action.</summary>
     /// <param name="duration">The duration of the action.</param>
     public void RecordProgress(TimeSpan duration)
     {
@@ -151,16 +161,16 @@ internal sealed class PlayHistory
         var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(OrderDemand.GetCompletionSeconds).ToArray();
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),
-            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsUntilSoon and < OrderDemand.Never),
-            ImpossibleOrders: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
+            OrdersToPlanFor: waitingTimes.Count(static seconds => seconds is > MaxSecondsWithoutPlanning and < OrderDemand.Never),
+            ImpossibleOrderCount: waitingTimes.Count(static seconds => seconds == OrderDemand.Never),
             HasSavingsGoal: GetPriceOfNewItems() > earningsPerMinute || gold < earningsPerMinute * 3);
     }
 
     /// <param name="SecondsToNext">The time until the first open order can be completed.</param>
     /// <param name="OrdersToPlanFor">The number of orders that can be completed, but not soon.</param>
-    /// <param name="ImpossibleOrders">The number of orders for products that the player cannot make yet.</param>
+    /// <param name="ImpossibleOrderCount">The number of orders for products that the player cannot make yet.</param>
     /// <param name="HasSavingsGoal">
     /// Whether the player is short of gold, or the shop has new items that cost more than a minute's earnings.
     /// </param>
-    public readonly record struct MinuteRecord(double SecondsToNext, int OrdersToPlanFor, int ImpossibleOrders, bool HasSavingsGoal);
+    public readonly record struct MinuteRecord(double SecondsToNext, int OrdersToPlanFor, int ImpossibleOrderCount, bool HasSavingsGoal);
 }

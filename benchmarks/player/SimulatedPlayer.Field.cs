@@ -10,12 +10,14 @@ internal sealed partial class SimulatedPlayer
     private const int TilesForMerging = 2;
     private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>The time in seconds that customers may wait for a crop before the player plants more of it.</summary>
+    /// <summary>
+    /// The longest time in seconds that customers should wait for a crop. If they would wait longer, the player plants more of the crop.
+    /// </summary>
     private const double LongWait = 90;
 
     /// <summary>
-    /// The player spends savings on a seed for an order if it costs at most this fraction of their gold (a tenth), because the order earns
-    /// more.
+    /// The player buys seeds for orders even if they are saving gold, provided that they have at least this many times the price of the
+    /// seed.
     /// </summary>
     private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
@@ -29,16 +31,16 @@ internal sealed partial class SimulatedPlayer
     private static bool HasPair =>
         Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
 
-    private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
+    private static int FreeTileCount => Tiles.Count(static tile => IsFree(tile.tile));
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
-    /// <summary>Catches a flying seed, if there is space for the plant.</summary>
+    /// <summary>Catches a seed that is flying past, if there is space to plant it. Returns false if no seed was caught.</summary>
     private bool CatchSeed()
     {
         const float VisibleHeight = 6;
         var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (flyingSeeds.Count == 0 || FreeTiles <= GetReservedTiles())
+        if (flyingSeeds.Count == 0 || FreeTileCount <= GetReservedTileCount())
         {
             return false;
         }
@@ -55,7 +57,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe, at intervals.</summary>
+    /// <summary>Harvests everything that is ripe. Returns false if nothing is, or if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -78,12 +80,11 @@ internal sealed partial class SimulatedPlayer
         || (item.hasAnimal && item.animal.data.productAmount > 0)
         || (item.hasBuilding && item.building.data.readyAmount > 0);
 
-    /// <summary>
-    /// Merges two identical items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
-    /// </summary>
+    /// <summary>Merges two identical items of the lowest possible level. Returns false if nothing was merged.</summary>
+    /// <remarks>Larger plants are only merged if the farm is full or the daily challenge needs them.</remarks>
     private bool Merge()
     {
-        var isFull = FreeTiles <= TilesForMerging + GetReservedTiles();
+        var isFull = FreeTileCount <= TilesForMerging + GetReservedTileCount();
         return MergePair(kind =>
         {
             var isWorthMerging = isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id);
@@ -103,12 +104,15 @@ internal sealed partial class SimulatedPlayer
 
         var target = pair.ElementAt(1);
         pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
-        History.Merges++;
+        History.MergeCount++;
         SpendTime(1.2);
         return true;
     }
 
-    /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
+    /// <summary>
+    /// Returns whether items of this kind must not be merged or sold, because the daily challenge needs them and the farm has fewer than
+    /// three.
+    /// </summary>
     private static bool IsKeptForChallenge(ItemKind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
@@ -119,19 +123,20 @@ internal sealed partial class SimulatedPlayer
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
-    /// <summary>
-    /// Buys a seed for the order that would wait longest. If no order needs one, buys a seed for the daily challenge, or else of the crop
-    /// whose next level costs the least.
-    /// </summary>
+    /// <summary>Buys and plants the most useful seed. Returns false if nothing was bought.</summary>
+    /// <remarks>
+    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
+    /// whose next level is cheapest to reach.
+    /// </remarks>
     private bool Plant()
     {
-        var freeTiles = FreeTiles - GetReservedTiles();
-        if (freeTiles <= 0)
+        var freeTileCount = FreeTileCount - GetReservedTileCount();
+        if (freeTileCount <= 0)
         {
             return ClearTile();
         }
 
-        var crop = ChooseCrop(freeTiles);
+        var crop = ChooseCrop(freeTileCount);
         if (crop == null)
         {
             return false;
@@ -142,7 +147,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    private static string? ChooseCrop(int freeTiles)
+    private static string? ChooseCrop(int freeTileCount)
     {
         var crops = PlayerUtils.getUnlockedItemTypes();
         var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait)
@@ -152,18 +157,22 @@ internal sealed partial class SimulatedPlayer
             return cropForOrder;
         }
 
-        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, seedCount: 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
         if (cropForChallenge != null)
         {
             return cropForChallenge;
         }
 
-        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(GetPriceOfNextLevel);
+        return crops.Where(crop => CanAfford(crop, seedCount: 3) && (freeTileCount > TilesForMerging || CanMergeSoon(crop)))
+            .MinBy(GetPriceOfNextLevel);
     }
 
-    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
+    private static bool CanBuyForOrder(string crop) =>
+        CanAfford(crop, seedCount: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
-    /// <summary>Returns the cost of the seeds still needed to merge a plant of the next, undiscovered level.</summary>
+    /// <summary>
+    /// Returns the price of the seeds that are still needed to merge the crop's next level, which the player has not discovered yet.
+    /// </summary>
     private static double GetPriceOfNextLevel(string crop)
     {
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
@@ -173,43 +182,48 @@ internal sealed partial class SimulatedPlayer
         }
 
         var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop)
-            .Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
-        return (GetSeedsOfPlant(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
+            .Sum(static plant => GetSeedCount(Math.Max(2, plant.crop.data.level)));
+        return (GetSeedCount(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
     }
 
     /// <summary>
-    /// Returns the number of seeds that must be merged to get a plant of the given level. A seed grows into a plant of level 2.
+    /// Returns how many seeds are needed to get a plant of the given level by merging. One seed grows into a plant of level 2.
     /// </summary>
-    private static double GetSeedsOfPlant(int level) => 1 << (level - 2);
+    private static double GetSeedCount(int level) => 1 << (level - 2);
 
     private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
-    /// <summary>
-    /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
-    /// </summary>
-    private static bool CanAfford(string crop, int seeds)
+    /// <summary>Returns whether the player can pay for the seeds without touching the gold that they are saving.</summary>
+    /// <remarks>Seeds that cost at most 1 % of the player's gold are always affordable.</remarks>
+    private static bool CanAfford(string crop, int seedCount)
     {
         var availableGold = Math.Max(Player.softCurrency - GetSavings(), Player.softCurrency / 100);
-        return availableGold >= GetSeedPrice(crop) * seeds;
+        return availableGold >= GetSeedPrice(crop) * seedCount;
     }
 
-    /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
+    /// <summary>
+    /// Returns whether it is useful to plant this crop, because the new plant could soon be merged or would be the first of its kind.
+    /// </summary>
     private static bool CanMergeSoon(string crop) =>
         CropUtils.GetCrop(crop, level: 2) != null
         || CropUtils.GetCrop(crop, level: 1) != null
         || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
-    /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
+    /// <summary>
+    /// Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed. Returns false if nothing was
+    /// sold.
+    /// </summary>
     private bool ClearTile()
     {
-        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), seedCount: 1))
         {
             return false;
         }
 
-        // New plants and the last plant of each crop are kept.
+        // New plants are kept, because they can soon be merged. So is the last plant of each crop.
         var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
-        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
+        var leastValuable = Crops
+            .Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
             .GroupBy(static plant => plant.crop.data.id)
             .Where(static plants => plants.Count() > 1)
             .SelectMany(static plants => plants)
@@ -224,7 +238,10 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>A group of items that look the same. The level is 0 for items that cannot be merged.</summary>
+    /// <summary>
+    /// Identifies items that can be merged with each other: they have the same ID and level. The level is 0 for items that cannot be
+    /// merged.
+    /// </summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch

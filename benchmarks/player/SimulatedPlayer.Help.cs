@@ -8,7 +8,7 @@ internal sealed partial class SimulatedPlayer
     private const float BoostSeconds = 300;
     private const double SecondsOfVideo = 20;
 
-    /// <summary>Buys all packs of boosts.</summary>
+    /// <summary>Buys the two packs of boosts that the store sells for real money.</summary>
     public static void BuyPacks()
     {
         GameServices.GetStoreManager().BuyProduct(StoreConfig.StarterPack);

@@ -27,22 +27,24 @@ internal sealed partial class SimulatedPlayer
 
     private bool CompleteDailyChallenge()
     {
-        var challenges = GameServices.GetDailyChallenge();
-        var isReady = challenges.CanCompleteChallenge();
-        if (challenges.GetActiveChallenge() is { } today && today.startDate != _dateOfLastChallenge)
+        var challengeService = GameServices.GetDailyChallenge();
+        var isReady = challengeService.CanCompleteChallenge();
+        var challenge = challengeService.GetActiveChallenge();
+        if (challenge != null && challenge.startDate != _dateOfLastChallenge)
         {
-            _dateOfLastChallenge = today.startDate;
-            History.EffortlessChallenges.Add(isReady);
+            // A challenge that is ready when it appears needs no effort.
+            _dateOfLastChallenge = challenge.startDate;
+            History.ChallengesReadyAtStart.Add(isReady);
         }
 
-        if (!isReady)
+        if (!isReady || challenge == null)
         {
             return false;
         }
 
         SpendTime(3);
-        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
-        challenges.CompleteChallenge();
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenge));
+        challengeService.CompleteChallenge();
         return true;
     }
 
@@ -69,13 +71,15 @@ internal sealed partial class SimulatedPlayer
             && OrderDemand.GetSpareAmount(config.animalFeed) >= config.feedCost[animal.level - 1];
     }
 
-    /// <summary>Starts a recipe in an idle building, preferably one that an order needs.</summary>
+    /// <summary>
+    /// Starts a recipe in an idle building, preferably one whose product an order needs. Returns false if no recipe was started.
+    /// </summary>
     private bool StartRecipe()
     {
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
-            if (!isIdle || HasEqualBuilding(entity))
+            if (!isIdle || HasMergePartner(entity))
             {
                 continue;
             }
@@ -92,29 +96,37 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns whether an identical building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
+    /// Returns whether the farm has another building that can be merged with this one. Buildings must be idle to be merged.
     /// </summary>
-    private static bool HasEqualBuilding(Entity idle) => Array.Exists(
+    private static bool HasMergePartner(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
-    /// <summary>
-    /// Returns a recipe whose product an order is waiting for. Otherwise, returns the recipe with the smallest stock if there are plenty of
-    /// ingredients, or null.
-    /// </summary>
+    /// <summary>Returns the recipe that the building should start, or null if no product is needed.</summary>
+    /// <remarks>
+    /// Prefers a product that an order needs. Otherwise, chooses a scarce product, but only if there are plenty of ingredients.
+    /// </remarks>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
-        var recipes = Config.buildings[building.id].GetRecipes(building.level).Where(static recipe => HasIngredients(recipe, 1)).ToArray();
+        var recipes = Config.buildings[building.id].GetRecipes(building.level)
+            .Where(static recipe => HasIngredients(recipe, batchCount: 1))
+            .ToArray();
         var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
-        return recipeForOrder
-            ?? recipes.Where(static recipe => HasIngredients(recipe, 4) && OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
-                .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
+        if (recipeForOrder != null)
+        {
+            return recipeForOrder;
+        }
+
+        // The missing amount is negative if there is more than the orders need.
+        return recipes.Where(static recipe => HasIngredients(recipe, batchCount: 4))
+            .Where(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
+            .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
-    private static bool HasIngredients(RecipeData recipe, int batches) =>
-        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
+    private static bool HasIngredients(RecipeData recipe, int batchCount) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batchCount;
 
-    /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
+    /// <summary>Buys the next building or pen, or makes space for it first. Returns false if the player cannot do either.</summary>
     private bool BuyBuildingOrPen()
     {
         var next = FindNextBuildingOrPen();
@@ -147,21 +159,22 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
-    /// this is at least the price of the next tile.
+    /// Returns the amount of gold that the player saves for the next building, pen or tile, or 0 if all prices are out of reach.
     /// </summary>
     private static int GetSavings()
     {
         var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
-        var needsLand = FreeTiles <= TilesForMerging && HasPair;
+        var needsLand = FreeTileCount <= TilesForMerging && HasPair;
         var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
         return Math.Max(savingsForMaker, savingsForLand);
     }
 
     /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
-    private static int GetReservedTiles() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
+    private static int GetReservedTileCount() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
 
-    /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
+    /// <summary>
+    /// Returns the price if the player already has more than a fifth of it. Otherwise returns 0, because saving for it would take too long.
+    /// </summary>
     private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
 
     /// <summary>Returns the cheapest building or pen that is worth buying, either new or for merging, or null if there is none.</summary>
@@ -182,10 +195,10 @@ internal sealed partial class SimulatedPlayer
         return null;
     }
 
-    /// <summary>
-    /// Returns whether to buy a building or pen. Additional ones are only bought if there is enough gold for everything that the next level
-    /// needs.
-    /// </summary>
+    /// <summary>Returns whether to buy a building or pen.</summary>
+    /// <remarks>
+    /// If the player already owns one of the same kind, they only buy more if they can pay for all that are needed to merge the next level.
+    /// </remarks>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {
         var buildings = Items.Where(item => item.hasBuilding && item.building.data.id == candidate.Id)
@@ -199,19 +212,22 @@ internal sealed partial class SimulatedPlayer
 
         // Merging two items raises the level by 1, so an item of level n consists of 2^(n-1) bought ones.
         var highestLevel = ownedLevels.Max();
-        var ownedItems = ownedLevels.Sum(static level => 1 << (level - 1));
-        var missingItems = (1 << highestLevel) - ownedItems;
-        return highestLevel < MaxLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
+        var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
+        var missingItemCount = (1 << highestLevel) - ownedItemCount;
+        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
     }
 
-    /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
+    /// <summary>
+    /// Moves an item out of the way of a new building or pen, or buys land if there is no free tile for the item. Returns false if neither
+    /// is possible.
+    /// </summary>
     private bool MakeSpace()
     {
         var block = FindBlockWithFewestItems();
         var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
         if (block == null || freeTiles.Length < block.Value.Items.Length)
         {
-            return BuyLand(1);
+            return BuyLand(priceFactor: 1);
         }
 
         block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
@@ -221,15 +237,16 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the block of bought tiles with the fewest items, all of which occupy a single tile, or null if there is none.
+    /// Returns the block of 2 x 2 bought tiles with the fewest items, or null if there is none. Ignores blocks with items that occupy
+    /// several tiles.
     /// </summary>
     private static (List<IntVector2> Cells, Entity[] Items)? FindBlockWithFewestItems()
     {
         (List<IntVector2> Cells, Entity[] Items)? best = null;
         var gridSize = Pool.gridEntity!.gridConfig.gridSize;
-        for (var x = 0; x < gridSize.x - 1; x++)
+        for (var x = 0; x <= gridSize.x - BlockSize.x; x++)
         {
-            for (var y = 0; y < gridSize.y - 1; y++)
+            for (var y = 0; y <= gridSize.y - BlockSize.y; y++)
             {
                 var cells = GridUtils.GetGridPositions(new IntVector2(x, y), BlockSize);
                 if (!cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought))
@@ -249,8 +266,8 @@ internal sealed partial class SimulatedPlayer
         return best;
     }
 
-    /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
-    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(1.1f);
+    /// <summary>Buys a tile if the farm is full and there is enough gold. Returns false if no tile was bought.</summary>
+    private bool BuyLand() => FreeTileCount <= GetReservedTileCount() && BuyLand(priceFactor: 1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
     private bool BuyLand(float priceFactor)
@@ -271,7 +288,7 @@ internal sealed partial class SimulatedPlayer
     private static Entity? FindCheapestTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
         .MinBy(static tile => tile.tile.data.price);
 
-    /// <summary>Buys a new decoration if it costs less than half of the player's gold.</summary>
+    /// <summary>Buys a new decoration if it costs less than half of the player's gold. Returns false if nothing was bought.</summary>
     private bool BuyDecoration()
     {
         var ownedIds = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static entity => entity.decoration.data.id).ToHashSet();
@@ -279,7 +296,7 @@ internal sealed partial class SimulatedPlayer
             !ownedIds.Contains(decoration.id)
             && DecorationUtils.IsDecorationUnlocked(decoration.id)
             && Player.softCurrency > decoration.purchaseCost * 2);
-        if (newDecoration.id == null || FreeTiles == 0)
+        if (newDecoration.id == null || FreeTileCount == 0)
         {
             return false;
         }

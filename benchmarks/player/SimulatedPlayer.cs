@@ -18,8 +18,10 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     /// <param name="seed">The random seed.</param>
     /// <param name="pace">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
-    /// <param name="step">The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.</param>
-    public SimulatedPlayer(int seed, double pace = 1, double step = 0.25)
+    /// <param name="frameSeconds">
+    /// The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.
+    /// </param>
+    public SimulatedPlayer(int seed, double pace = 1, double frameSeconds = 0.25)
     {
         _pace = pace;
         _host = new HeadlessHost(
@@ -29,7 +31,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 FirstScene.Build();
             },
             seed: seed)
-        { FrameDuration = step };
+        { FrameDuration = frameSeconds };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
@@ -67,18 +69,24 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
+    /// <summary>
+    /// Plays for the given time, like the first visit in the morning. Records how many plants were full after the night, and how much could
+    /// be merged.
+    /// </summary>
     public void PlayAfterNight(TimeSpan duration)
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
         var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
-        var possibleMerges = HasPair ? 1 : 0;
-        var mergesBefore = History.Merges;
+        var possibleMergeCount = HasPair ? 1 : 0;
+        var mergesBefore = History.MergeCount;
         Play(duration);
-        History.Mornings.Add((percentFull, Math.Max(possibleMerges, History.Merges - mergesBefore)));
+        var mergeCount = History.MergeCount - mergesBefore;
+
+        // A possible merge counts even if the player does not get round to it.
+        History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 
-    /// <summary>Pauses the game until the given time.</summary>
+    /// <summary>Lets the game's clock jump to the given time, as if the player had left the game until then.</summary>
     public void PauseUntil(DateTimeOffset time)
     {
         if (time > _host.Now)
@@ -89,7 +97,9 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
+    /// <summary>
+    /// Performs the first action in the player's order of priority that is possible now. Returns false if there is nothing to do.
+    /// </summary>
     private bool PerformNextAction()
     {
         if (HasActiveLesson)
@@ -114,7 +124,9 @@ internal sealed partial class SimulatedPlayer : IDisposable
     /// <summary>Runs the game for as long as an action takes the player.</summary>
     private void SpendTime(double seconds) => _host.Run(seconds * _pace);
 
-    /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
+    /// <summary>
+    /// Waits as long as a player needs to read the current lesson, and then performs the gesture that the lesson's animated hand shows.
+    /// </summary>
     private bool FollowLesson()
     {
         if (SceneObject.Find("TutorialPanel") == null)
@@ -134,7 +146,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         return true;
     }
 
-    /// <summary>Looks at an open menu and closes it. Returns false if none is open.</summary>
+    /// <summary>Closes the open menu after waiting about as long as a player would look at it. Returns false if no menu is open.</summary>
     private bool CloseMenu()
     {
         var menu = Menus.activeMenu;

@@ -8,7 +8,7 @@ internal interface ITextStore : IDisposable
 {
     string Get(string key);
 
-    /// <summary>Stores a string. Returns false if it cannot be written to disk.</summary>
+    /// <summary>Stores a string under a key. Returns false if it cannot be written to disk.</summary>
     /// <param name="waitForDisk">
     /// Whether to wait until the disk has stored the string, so that it survives a power failure. Otherwise, it only survives a crash of
     /// the process.
@@ -16,7 +16,7 @@ internal interface ITextStore : IDisposable
     bool Save(string key, string value, bool waitForDisk);
 }
 
-/// <summary>The store of the engine's preferences, which the game uses.</summary>
+/// <summary>Stores strings in the engine's preferences, as the game does.</summary>
 internal sealed class PreferencesStore : ITextStore
 {
     public PreferencesStore(string folder) => Preferences.Open(folder);
@@ -47,7 +47,7 @@ internal sealed class SqliteStore : ITextStore
         _insertCommand.Parameters.Add("$value", SqliteType.Text);
         try
         {
-            Read();
+            Load();
         }
         catch
         {
@@ -81,12 +81,12 @@ internal sealed class SqliteStore : ITextStore
         _connection.Dispose();
     }
 
-    private void Read()
+    private void Load()
     {
         _connection.Open();
         Execute("pragma journal_mode = wal; create table if not exists entries (key text primary key, value text not null) without rowid");
-        using var all = new SqliteCommand("select key, value from entries", _connection);
-        using var rows = all.ExecuteReader();
+        using var selectCommand = new SqliteCommand("select key, value from entries", _connection);
+        using var rows = selectCommand.ExecuteReader();
         while (rows.Read())
         {
             _entries[rows.GetString(0)] = rows.GetString(1);

@@ -18,30 +18,30 @@ internal sealed class StorageTopic : Topic
     private static readonly (string Name, Func<string, ITextStore> Open)[] Stores =
         [("own store", static folder => new PreferencesStore(folder)), ("SQLite", static folder => new SqliteStore(folder))];
 
-    public override string Name => "storage: a record of 300 KB in a store of 1 MB, beside SQLite";
+    public override string Name => "storage: a record of 300 KB in a store of 1 MB, compared with SQLite";
 
     public override void Run(ResultTable table)
     {
-        if (Options is [var task, var storeIndex, var dataFolder])
+        if (Options is [var task, var storeOption, var dataFolder])
         {
-            RunChildProcess(task, Stores[int.Parse(storeIndex, CultureInfo.InvariantCulture)].Open, dataFolder);
+            RunChildProcess(task, Stores[int.Parse(storeOption, CultureInfo.InvariantCulture)].Open, dataFolder);
             return;
         }
 
-        for (var store = 0; store < Stores.Length; store++)
+        for (var storeIndex = 0; storeIndex < Stores.Length; storeIndex++)
         {
-            var (name, open) = Stores[store];
+            var (name, open) = Stores[storeIndex];
             RunInTemporaryFolder(folder =>
             {
                 StoreTestData(open, folder);
-                MeasureStarts(table, store, folder);
-                using var openStore = open(folder);
-                MeasureSaves(table, $"{name}: save within a frame", openStore, waitForDisk: false);
-                MeasureSaves(table, $"{name}: save and wait for the disk", openStore, waitForDisk: true);
+                MeasureStarts(table, storeIndex, folder);
+                using var store = open(folder);
+                MeasureSaves(table, $"{name}: save within a frame", store, waitForDisk: false);
+                MeasureSaves(table, $"{name}: save and wait for the disk", store, waitForDisk: true);
             });
             QuietConsole.Run(output =>
             {
-                RunInTemporaryFolder(folder => TestKilledProcesses(store, folder, output));
+                RunInTemporaryFolder(folder => TestKilledProcesses(storeIndex, folder, output));
                 RunInTemporaryFolder(folder => TestFullDisk(name, open, folder, output));
             });
         }
@@ -53,8 +53,8 @@ internal sealed class StorageTopic : Topic
         if (task == "read")
         {
             // The first time includes the time of the JIT compiler.
-            Console.WriteLine(MeasureOpening(open, folder));
-            Console.WriteLine(MeasureOpening(open, folder));
+            Console.WriteLine(MeasureOpening(open, folder).ToString(CultureInfo.InvariantCulture));
+            Console.WriteLine(MeasureOpening(open, folder).ToString(CultureInfo.InvariantCulture));
             return;
         }
 
@@ -73,25 +73,25 @@ internal sealed class StorageTopic : Topic
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private void MeasureStarts(ResultTable table, int store, string folder)
+    private void MeasureStarts(ResultTable table, int storeIndex, string folder)
     {
         var firstTimes = new List<double>();
         var secondTimes = new List<double>();
         for (var i = 0; i < StartCount; i++)
         {
-            using var process = StartChildProcess("read", store, folder);
+            using var process = StartChildProcess("read", storeIndex, folder);
 
             // The first line is the name of the topic.
             var lines = process.StandardOutput.ReadToEnd().Split('\n');
-            firstTimes.Add(double.Parse(lines[1], CultureInfo.CurrentCulture));
-            secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
+            firstTimes.Add(double.Parse(lines[1], CultureInfo.InvariantCulture));
+            secondTimes.Add(double.Parse(lines[2], CultureInfo.InvariantCulture));
         }
 
-        table.AddRow($"{Stores[store].Name}: open at the start of a process", GetMedian(firstTimes));
-        table.AddRow($"{Stores[store].Name}: open again in the same process", GetMedian(secondTimes));
+        table.AddRow($"{Stores[storeIndex].Name}: open at the start of a process", GetMedian(firstTimes));
+        table.AddRow($"{Stores[storeIndex].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
-    /// <summary>Measures saves a few times per second, as in a game.</summary>
+    /// <summary>Measures how long saving takes if a game saves a few times per second.</summary>
     private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
         store.Save("record", CreateRecord(0), waitForDisk);
@@ -109,35 +109,36 @@ internal sealed class StorageTopic : Topic
         table.AddRow($"{label}, the slowest of {SaveCount}", times.Max());
     }
 
-    private void TestKilledProcesses(int store, string folder, TextWriter output)
+    private void TestKilledProcesses(int storeIndex, string folder, TextWriter output)
     {
+        const int MaxMillisecondsUntilKill = 200;
         var random = new Random(7);
-        var failures = 0;
+        var failureCount = 0;
         for (var i = 0; i < KillCount; i++)
         {
-            var lastReported = SaveUntilKilled(store, folder, random.Next(200));
-            using var openStore = Stores[store].Open(folder);
-            var lastStored = GetRecordNumber(openStore);
-            if (lastStored < lastReported || openStore.Get("record") != CreateRecord(lastStored))
+            var lastReportedNumber = SaveUntilKilled(storeIndex, folder, random.Next(MaxMillisecondsUntilKill));
+            using var store = Stores[storeIndex].Open(folder);
+            var lastStoredNumber = GetRecordNumber(store);
+            if (lastStoredNumber < lastReportedNumber || store.Get("record") != CreateRecord(lastStoredNumber))
             {
-                failures++;
+                failureCount++;
             }
         }
 
-        output.WriteLine($"  {Stores[store].Name}: {failures} of {KillCount} killed processes lost a completed save");
+        output.WriteLine($"  {Stores[storeIndex].Name}: {failureCount} of {KillCount} killed processes lost a completed save");
     }
 
     /// <summary>
     /// Runs a process that saves records until it is killed, and returns the number of the last record that it reported as saved.
     /// </summary>
-    private int SaveUntilKilled(int store, string folder, int milliseconds)
+    private int SaveUntilKilled(int storeIndex, string folder, int millisecondsUntilKill)
     {
-        using var process = StartChildProcess("write", store, folder);
+        using var process = StartChildProcess("write", storeIndex, folder);
 
         // The first line is the name of the topic.
         process.StandardOutput.ReadLine();
         var lastLine = process.StandardOutput.ReadLine();
-        Task.Delay(milliseconds).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
+        Task.Delay(millisecondsUntilKill).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
         while (process.StandardOutput.ReadLine() is { } line)
         {
             lastLine = line;
@@ -147,10 +148,8 @@ internal sealed class StorageTopic : Topic
         return int.Parse(lastLine!, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
-    /// privileges, to mount a small disk.
-    /// </summary>
+    /// <summary>Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start.</summary>
+    /// <remarks>Requires Linux and root privileges, to mount a small disk.</remarks>
     private static void TestFullDisk(string name, Func<string, ITextStore> open, string folder, TextWriter output)
     {
         if (!TryRun("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
@@ -162,10 +161,10 @@ internal sealed class StorageTopic : Topic
         try
         {
             StoreTestData(open, folder);
-            var saves = CountSavesOnFullDisk(open, folder, savesBefore: SaveCount);
+            var saves = CountSavesOnFullDisk(open, folder, savesBeforeDiskIsFull: SaveCount);
             output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that becomes full while the store is open");
             FillRemainingSpace(Path.Combine(folder, "filler"));
-            saves = CountSavesOnFullDisk(open, folder, savesBefore: 0);
+            saves = CountSavesOnFullDisk(open, folder, savesBeforeDiskIsFull: 0);
             output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that is full from the start");
         }
         finally
@@ -174,35 +173,38 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    /// <summary>Opens a store, fills the disk, and returns how many of the following saves succeed.</summary>
-    private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBefore)
+    /// <summary>
+    /// Saves records on a disk that becomes full. Returns how many of them can be read after the store has been closed and opened again.
+    /// </summary>
+    private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBeforeDiskIsFull)
     {
         var filler = Path.Combine(folder, "filler");
         try
         {
-            var firstNumber = 0;
+            int initialNumber;
             using (var store = open(folder))
             {
-                firstNumber = GetRecordNumber(store);
-                for (var i = 0; i < savesBefore; i++)
+                initialNumber = GetRecordNumber(store);
+                for (var i = 0; i < savesBeforeDiskIsFull; i++)
                 {
-                    store.Save("record", CreateRecord(firstNumber), waitForDisk: true);
+                    store.Save("record", CreateRecord(initialNumber), waitForDisk: true);
                 }
 
                 FillRemainingSpace(filler);
                 for (var i = 1; i <= SaveCount; i++)
                 {
-                    store.Save("record", CreateRecord(firstNumber + i), waitForDisk: true);
+                    store.Save("record", CreateRecord(initialNumber + i), waitForDisk: true);
                 }
             }
 
             // Saved data must be readable as soon as there is space again.
             File.Delete(filler);
             using var reopenedStore = open(folder);
-            return GetRecordNumber(reopenedStore) - firstNumber;
+            return GetRecordNumber(reopenedStore) - initialNumber;
         }
         catch (SqliteException)
         {
+            // SQLite cannot open its database on a full disk.
             return 0;
         }
     }
@@ -237,7 +239,7 @@ internal sealed class StorageTopic : Topic
     /// <summary>Creates a long string that starts with the given number, which identifies the record later.</summary>
     private static string CreateRecord(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
-    /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>
+    /// <summary>Returns the number at the start of the stored record, or 0 if the store is empty.</summary>
     private static int GetRecordNumber(ITextStore store)
     {
         var record = store.Get("record");
@@ -253,8 +255,8 @@ internal sealed class StorageTopic : Topic
         Directory.Delete(folder, recursive: true);
     }
 
-    private Process StartChildProcess(string task, int store, string folder) => Process.Start(
-        new ProcessStartInfo(Environment.ProcessPath!, [Name, task, $"{store}", folder]) { RedirectStandardOutput = true })!;
+    private Process StartChildProcess(string task, int storeIndex, string folder) => Process.Start(
+        new ProcessStartInfo(Environment.ProcessPath!, [Name, task, $"{storeIndex}", folder]) { RedirectStandardOutput = true })!;
 
     private static bool TryRun(string program, params string[] arguments)
     {

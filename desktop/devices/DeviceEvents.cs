@@ -9,6 +9,7 @@ internal sealed class DeviceEvents(GameWindow window)
 {
     /// <summary>The pointer number of the mouse. Fingers have higher numbers.</summary>
     public const int MousePointer = 0;
+    private const int FirstFingerPointer = 1;
 
     private readonly MouseDebouncer _debouncer = new();
     private readonly List<SDL_FingerID?> _activeFingers = [];
@@ -18,7 +19,7 @@ internal sealed class DeviceEvents(GameWindow window)
     /// </summary>
     private bool _hasMissedRelease;
 
-    /// <summary>Handles an event if it comes from an input device.</summary>
+    /// <summary>Passes an event on to the engine if it comes from an input device, and ignores it otherwise.</summary>
     public void Handle(in SDL_Event sdlEvent)
     {
         switch ((SDL_EventType)sdlEvent.type)
@@ -33,13 +34,14 @@ internal sealed class DeviceEvents(GameWindow window)
                 SendMouse(InputKind.PointerDown, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                SendMissedPress(sdlEvent.button.x, sdlEvent.button.y);
+                // If SDL has missed an earlier release, it has not reported the press of this release either.
+                SendUnreportedPress(sdlEvent.button.x, sdlEvent.button.y);
                 SendMouse(InputKind.PointerUp, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var position = window.View.MouseToScreen(sdlEvent.wheel.mouse_x, sdlEvent.wheel.mouse_y);
-                var scrolled = new Vector2(sdlEvent.wheel.x, sdlEvent.wheel.y);
-                Send(new InputEvent(InputKind.Wheel, MousePointer, position, scrolled));
+                var scrollDistance = new Vector2(sdlEvent.wheel.x, sdlEvent.wheel.y);
+                Send(new InputEvent(InputKind.Wheel, MousePointer, position, scrollDistance));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.ToKeyPress(sdlEvent.key) is { } key:
                 Send(new InputEvent(InputKind.Key, Key: key));
@@ -58,39 +60,51 @@ internal sealed class DeviceEvents(GameWindow window)
         }
     }
 
-    /// <summary>Discards delayed mouse events and active touches, because their releases will not be reported.</summary>
+    /// <summary>
+    /// Discards delayed mouse events and active touches. Called when the window loses the focus or is hidden, because SDL then does not
+    /// report when the player releases the button or lifts a finger.
+    /// </summary>
     public void Reset()
     {
         _debouncer.Reset();
         _activeFingers.Clear();
     }
 
-    /// <summary>Checks for a missed release of the mouse button. Called when the window is visible again.</summary>
+    /// <summary>
+    /// Checks whether SDL missed the release of the mouse button while the window was minimised. Called when the window is visible again.
+    /// </summary>
     public unsafe void DetectMissedRelease()
     {
-        var isPressedForSdl = IsPressed(SDL3.SDL_GetMouseState(null, null));
-        var isReallyPressed = IsPressed(SDL3.SDL_GetGlobalMouseState(null, null));
+        var isPressedForSdl = IsLeftButtonPressed(SDL3.SDL_GetMouseState(null, null));
+        var isReallyPressed = IsLeftButtonPressed(SDL3.SDL_GetGlobalMouseState(null, null));
         _hasMissedRelease = isPressedForSdl && !isReallyPressed;
     }
 
-    /// <summary>Sends delayed mouse events and a press that SDL has not reported. Called each frame.</summary>
+    /// <summary>
+    /// Sends the engine the delayed mouse events that are due, and a press of the mouse button that SDL has not reported. Called each
+    /// frame.
+    /// </summary>
     public unsafe void Update()
     {
         _debouncer.Update(SDL3.SDL_GetTicksNS());
-        if (_hasMissedRelease && IsPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
+        if (_hasMissedRelease && IsLeftButtonPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
         {
             float x, y;
             SDL3.SDL_GetMouseState(&x, &y);
-            SendMissedPress(x, y);
+            SendUnreportedPress(x, y);
         }
     }
 
-    private static bool IsPressed(SDL_MouseButtonFlags buttons) => (buttons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
+    private static bool IsLeftButtonPressed(SDL_MouseButtonFlags pressedButtons) =>
+        (pressedButtons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
 
     private static bool IsTouchpad(SDL_TouchID device) => SDL3.SDL_GetTouchDeviceType(device) is
         SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
 
-    private void SendMissedPress(float x, float y)
+    /// <summary>
+    /// Sends a press of the mouse button that SDL has not reported. This happens only if SDL has missed the previous release.
+    /// </summary>
+    private void SendUnreportedPress(float x, float y)
     {
         if (_hasMissedRelease)
         {
@@ -112,14 +126,14 @@ internal sealed class DeviceEvents(GameWindow window)
             // Touchpads report fingers too, but not as positions on the screen.
             if (!IsTouchpad(touch.touchID))
             {
-                Send(new InputEvent(InputKind.PointerDown, AddFinger(touch.fingerID), position));
+                Send(new InputEvent(InputKind.PointerDown, AssignPointerNumber(touch.fingerID), position));
             }
 
             return;
         }
 
-        var index = _activeFingers.IndexOf(touch.fingerID);
-        if (index < 0)
+        var fingerIndex = _activeFingers.IndexOf(touch.fingerID);
+        if (fingerIndex < 0)
         {
             return;
         }
@@ -130,16 +144,17 @@ internal sealed class DeviceEvents(GameWindow window)
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
             _ => InputKind.PointerCanceled,
         };
-        var pointer = index + 1;
+        var pointer = FirstFingerPointer + fingerIndex;
         Send(new InputEvent(kind, pointer, position));
         if (kind != InputKind.PointerMoved)
         {
-            _activeFingers[index] = null;
+            // Another finger can use the pointer number now.
+            _activeFingers[fingerIndex] = null;
         }
     }
 
-    /// <summary>Assigns the lowest free pointer number to a new finger, starting at 1.</summary>
-    private int AddFinger(SDL_FingerID finger)
+    /// <summary>Assigns the lowest free pointer number to a new finger.</summary>
+    private int AssignPointerNumber(SDL_FingerID finger)
     {
         var freeIndex = _activeFingers.IndexOf(null);
         if (freeIndex < 0)
@@ -149,6 +164,6 @@ internal sealed class DeviceEvents(GameWindow window)
         }
 
         _activeFingers[freeIndex] = finger;
-        return freeIndex + 1;
+        return FirstFingerPointer + freeIndex;
     }
 }

@@ -3,7 +3,7 @@ using SDL;
 
 namespace Orchado;
 
-/// <summary>Translates the keyboard events of SDL.</summary>
+/// <summary>Converts SDL's keyboard events to the key presses of the engine.</summary>
 internal static class Keyboard
 {
     private const SDL_Keymod ControlModifier = SDL_Keymod.SDL_KMOD_CTRL;
@@ -11,7 +11,8 @@ internal static class Keyboard
     private const SDL_Keymod CommandModifier = SDL_Keymod.SDL_KMOD_GUI;
 
     /// <summary>
-    /// Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.
+    /// Converts a keyboard event to a key press, or returns null for a key that only types a character. Typed text is reported by separate
+    /// events.
     /// </summary>
     public static KeyPress? ToKeyPress(in SDL_KeyboardEvent keyEvent)
     {
@@ -43,7 +44,7 @@ internal static class Keyboard
     public static int ToUtf16Index(string text, int codePointIndex) =>
         text.EnumerateRunes().Take(codePointIndex).Sum(static rune => rune.Utf16SequenceLength);
 
-    private static Key? ToKey(SDL_Keycode code) => code switch
+    private static Key? ToKey(SDL_Keycode keyCode) => keyCode switch
     {
         SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
         SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
@@ -63,7 +64,7 @@ internal static class Keyboard
         _ => null,
     };
 
-    private static Key? ToShortcut(SDL_Keycode code) => code switch
+    private static Key? ToShortcut(SDL_Keycode keyCode) => keyCode switch
     {
         SDL_Keycode.SDLK_A => Key.SelectAll,
         SDL_Keycode.SDLK_C => Key.Copy,

@@ -12,22 +12,27 @@ namespace Orchado;
 /// </remarks>
 internal sealed class MouseDebouncer
 {
-    /// <summary>The shortest plausible press, in nanoseconds. An earlier release is held back until then.</summary>
+    /// <summary>The minimum duration of a real press, in nanoseconds. An earlier release is delayed until then.</summary>
     private const ulong MinPressDuration = 60_000_000;
 
     /// <summary>
-    /// The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.
+    /// The minimum time between the releases of two real clicks, in nanoseconds. A press that follows a release sooner is delayed until
+    /// this time has passed.
     /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>
-    /// The delayed press or release of the mouse button, followed by all later events. Each event has the time of the preceding frame.
+    /// The delayed press or release of the mouse button, followed by all later events. Each event is stored with the time of the previous
+    /// frame, which is the earliest time at which it can have occurred.
     /// </summary>
     private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;
     private ulong? _lastButtonChangeTime;
 
-    /// <summary>Sends an event to the engine, either immediately or after a delay.</summary>
+    /// <summary>
+    /// Sends an input event to the engine. A press or release of the mouse button that may be a bounce is delayed, together with all later
+    /// events.
+    /// </summary>
     /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
     public void Handle(in InputEvent input, ulong now)
     {
@@ -44,12 +49,14 @@ internal sealed class MouseDebouncer
 
         if (hasDelayedEvents || (isButtonChange && MayBounce(input, now)))
         {
+            // The event may have occurred at any time since the last frame, so the earliest possible time is stored.
             _delayedEvents.Add((input, _lastFrameTime));
             return;
         }
 
         if (isButtonChange)
         {
+            // The button may have changed at any time since the last frame.
             _lastButtonChangeTime = _lastFrameTime;
         }
 
@@ -66,7 +73,9 @@ internal sealed class MouseDebouncer
 
     public void Reset() => _delayedEvents.Clear();
 
-    /// <summary>Returns whether a press or release follows the last one so quickly that the contact may have bounced.</summary>
+    /// <summary>
+    /// Returns whether a press or release follows the previous one so quickly that the mouse button's contact may have bounced.
+    /// </summary>
     private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
         var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;

@@ -13,10 +13,11 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     {
         get
         {
+            const float UnknownLevel = -1;
             int percent;
-            var state = SDL_GetPowerInfo(null, &percent);
-            var level = percent < 0 ? -1 : percent / 100f;
-            return new Battery(level, ToBatteryStatus(state));
+            var powerState = SDL_GetPowerInfo(null, &percent);
+            var level = percent < 0 ? UnknownLevel : percent / 100f;
+            return new Battery(level, ToBatteryStatus(powerState));
         }
     }
 
@@ -32,10 +33,11 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     {
         get
         {
-            int touchDevices;
-            SDL_free(SDL_GetTouchDevices(&touchDevices));
-            var joysticks = MainThread.IsCurrent ? GetJoystickNames() : [];
-            return new Controllers(SDL_HasMouse(), touchDevices > 0, joysticks);
+            int touchDeviceCount;
+            SDL_free(SDL_GetTouchDevices(&touchDeviceCount));
+            // Only the main thread can list joysticks.
+            var joystickNames = MainThread.IsCurrent ? GetJoystickNames() : [];
+            return new Controllers(SDL_HasMouse(), touchDeviceCount > 0, joystickNames);
         }
     }
 
@@ -44,9 +46,9 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     /// </summary>
     public void UpdateDisplayInfo()
     {
-        int displays;
-        SDL_free(SDL_GetDisplays(&displays));
-        Displays = new Displays(displays, window.RefreshRate);
+        int displayCount;
+        SDL_free(SDL_GetDisplays(&displayCount));
+        Displays = new Displays(displayCount, window.RefreshRate);
         Graphics = GraphicsInfo.Read(window.RendererName);
     }
 

@@ -12,18 +12,21 @@ internal static unsafe class GraphicsInfo
     private const uint GlVendor = 0x1F00;
     private const uint GlRenderer = 0x1F01;
     private const uint GlVersion = 0x1F02;
-    private const uint GlTotalKilobytes = 0x9048;
+    private const uint GlTotalVideoMemoryKilobytes = 0x9048;
+    private const int KilobytesPerMegabyte = 1024;
+    private const int BytesPerMegabyte = 1024 * 1024;
     private const string AdapterKey = @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Class\{4d36e968-e325-11ce-bfc1-08002be10318}\0000";
 
     public static GraphicsCard Unknown { get; } = new(UnknownText, UnknownText, GraphicsKind.Other, UnknownText, 0);
 
+    /// <summary>Returns what is known about the graphics card. Its name and memory are only available with OpenGL or on Windows.</summary>
     /// <param name="rendererName">The name of the SDL renderer, such as "opengl" or "direct3d11".</param>
     public static GraphicsCard Read(string rendererName)
     {
         var kind = ToGraphicsKind(rendererName);
         if (kind == GraphicsKind.OpenGL && SDL_GL_GetCurrentContext() != null)
         {
-            return ReadOpenGl();
+            return ReadOpenGlCard();
         }
 
         var card = Unknown with { Kind = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
@@ -37,7 +40,7 @@ internal static unsafe class GraphicsInfo
         {
             Vendor = Registry.GetValue(AdapterKey, "ProviderName", null) as string ?? UnknownText,
             Name = Registry.GetValue(AdapterKey, "DriverDesc", null) as string ?? UnknownText,
-            Megabytes = (int)(memoryBytes >> 20),
+            Megabytes = (int)(memoryBytes / BytesPerMegabyte),
         };
     }
 
@@ -50,17 +53,22 @@ internal static unsafe class GraphicsInfo
         _ => GraphicsKind.Other,
     };
 
-    private static GraphicsCard ReadOpenGl()
+    private static GraphicsCard ReadOpenGlCard()
     {
         var getString = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
         var getInteger = (delegate* unmanaged<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv"u8);
-        var kilobytes = 0;
+        var videoMemoryKilobytes = 0;
         if (SDL_GL_ExtensionSupported("GL_NVX_gpu_memory_info"u8))
         {
-            getInteger(GlTotalKilobytes, &kilobytes);
+            getInteger(GlTotalVideoMemoryKilobytes, &videoMemoryKilobytes);
         }
 
-        return new GraphicsCard(ReadText(GlVendor), ReadText(GlRenderer), GraphicsKind.OpenGL, $"OpenGL {ReadText(GlVersion)}", kilobytes >> 10);
+        return new GraphicsCard(
+            ReadText(GlVendor),
+            ReadText(GlRenderer),
+            GraphicsKind.OpenGL,
+            $"OpenGL {ReadText(GlVersion)}",
+            videoMemoryKilobytes / KilobytesPerMegabyte);
 
         string ReadText(uint name) => Marshal.PtrToStringUTF8(getString(name)) ?? UnknownText;
     }

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Reads the properties of the processor from the Windows registry or from /proc/cpuinfo on Linux.</summary>
+/// <summary>Reads the properties of the processor from the registry (on Windows) or from /proc/cpuinfo (on Linux).</summary>
 internal static class ProcessorInfo
 {
     private const string RegistryKey = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0";
@@ -13,18 +13,18 @@ internal static class ProcessorInfo
 
     public static Processor Read()
     {
-        var name = "Unknown";
+        var processorName = "Unknown";
         var megahertz = 0;
         try
         {
             if (OperatingSystem.IsWindows())
             {
-                name = (Registry.GetValue(RegistryKey, "ProcessorNameString", null) as string)?.Trim() ?? name;
+                processorName = (Registry.GetValue(RegistryKey, "ProcessorNameString", null) as string)?.Trim() ?? processorName;
                 megahertz = Registry.GetValue(RegistryKey, "~MHz", null) as int? ?? 0;
             }
             else if (File.Exists(CpuInfoFile))
             {
-                name = ReadCpuInfo("model name") ?? name;
+                processorName = ReadCpuInfo("model name") ?? processorName;
                 megahertz = ReadLinuxMegahertz();
             }
         }
@@ -33,7 +33,7 @@ internal static class ProcessorInfo
             EngineConsole.LogWarning($"The processor information could not be read: {e.Message}");
         }
 
-        return new Processor(name, megahertz, Environment.ProcessorCount);
+        return new Processor(processorName, megahertz, Environment.ProcessorCount);
     }
 
     private static int ReadLinuxMegahertz()
@@ -47,7 +47,10 @@ internal static class ProcessorInfo
         return (int)double.Parse(ReadCpuInfo("cpu MHz") ?? "0", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Returns the first value with the given name. A line looks like this: "model name : A Processor".</summary>
+    /// <summary>
+    /// Returns the first value with the given name in /proc/cpuinfo, such as "A Processor" for "model name : A Processor". Returns null if
+    /// there is none.
+    /// </summary>
     private static string? ReadCpuInfo(string name) =>
         File.ReadLines(CpuInfoFile).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[1].Trim();
 }

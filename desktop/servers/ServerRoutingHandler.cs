@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Orchado;
 
-/// <summary>Routes each HTTP request to the server that the data file "servers" names for its host and path.</summary>
+/// <summary>Routes each HTTP request to the server that is configured for its host and path in the data file "servers".</summary>
 /// <remarks>
 /// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the
 /// backend.
@@ -22,20 +22,23 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
     private BackendState? _embeddedBackend;
 
-    /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
-    /// <param name="routeTable">The JSON content of the data file.</param>
-    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty string for none.</param>
+    /// <summary>Creates the handler. The route table is parsed during the first request, on the thread of that request.</summary>
+    /// <param name="routeTable">The JSON content of the data file "servers".</param>
+    /// <param name="replacementServer">
+    /// The URL of a server that replaces the embedded backend. Null or an empty string uses the embedded backend.
+    /// </param>
     /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
-    public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
+    public ServerRoutingHandler(
+        string routeTable, string? replacementServer, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
     {
         _routeTable = routeTable;
         _dataFolder = dataFolder;
         _createNetworkHandler = createNetworkHandler;
-        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
-        if (!string.IsNullOrEmpty(server))
+        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ParseRoutes);
+        if (!string.IsNullOrEmpty(replacementServer))
         {
-            _replacementServer = ParseServerUrl(server) ?? throw new UserFacingException(
-                $"{ServerVariable} is '{server}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
+            _replacementServer = ParseServerUrl(replacementServer) ?? throw new UserFacingException(
+                $"{ServerVariable} is '{replacementServer}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
         }
     }
 
@@ -43,37 +46,37 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
-        Secret = Secrets.Get,
+        GetSecret = Secrets.Get,
         Experiments = Resources.ReadText("Data/experiments") ?? "{}",
         Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
-        HasControls = true,
+        FindPageTexts = static language => Resources.ReadText($"texts/pages/{language}"),
+        HasDeveloperAccess = true,
     };
 
     /// <summary>
-    /// Creates a handler and installs it for all web requests. If the table never uses the real network, the game always counts as online.
+    /// Creates a routing handler and uses it for all web requests. If no route leads to the real network, the game always counts as online.
     /// </summary>
     public static ServerRoutingHandler Install(string dataFolder)
     {
-        var table = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
-        var server = System.Environment.GetEnvironmentVariable(ServerVariable);
-        var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebGateway.Network);
+        var routeTable = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
+        var replacementServer = System.Environment.GetEnvironmentVariable(ServerVariable);
+        var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => WebGateway.Network);
         WebGateway.Handler = handler;
 
-        var usesRealNetwork = table.Contains("\"unchanged\"", StringComparison.Ordinal);
+        // Routes with the target "unchanged" lead to the real network.
+        var usesRealNetwork = routeTable.Contains("\"unchanged\"", StringComparison.Ordinal);
         Reachability.SimulatedConnection = usesRealNetwork ? null : NetworkKind.LocalNetwork;
         return handler;
     }
 
-    /// <summary>
-    /// Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.
-    /// </summary>
+    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used if the page's server does not respond.</summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
         using var backend = new BackendState(CurrentBackendSettings);
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
         using var response = await client.GetAsync(url);
+        // The embedded backend serves its pages as plain text, and its other responses as JSON.
         var isPage = response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" };
         return isPage ? await response.Content.ReadAsStringAsync() : null;
     }
@@ -90,8 +93,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Returns whether requests to the URL go to the real network.</summary>
     public bool UsesRealNetwork(Uri url)
     {
-        using var table = JsonDocument.Parse(_routeTable);
-        var matchingRows = table.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
+        using var parsedTable = JsonDocument.Parse(_routeTable);
+        var matchingRows = parsedTable.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
         var target = matchingRows.MaxBy(static row => row.Name.Length).Value;
         return target.ValueKind == JsonValueKind.String && target.GetString() == "unchanged";
     }
@@ -105,6 +108,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         var url = request.RequestUri!;
         var route = Array.Find(_routes.Value, route => Matches(route.Pattern, url));
+
+        // If no pattern matches, the search returns a route without an invoker.
         if (route.Invoker == null)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, $"The data file 'servers' has no row for {url.Host}.");
@@ -120,7 +125,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>
-    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths
+    /// Returns whether a pattern such as "quenza.example/session" applies to a URL. It also applies to subdomains of the host and to paths
     /// below the path.
     /// </summary>
     private static bool Matches(string pattern, Uri url)
@@ -130,9 +135,12 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
             return true;
         }
 
-        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match must begin in the host.
-        var index = $".{url.Host}{url.AbsolutePath}/".IndexOf($".{pattern}/", StringComparison.Ordinal);
-        return index >= 0 && index < url.Host.Length;
+        // The delimiters ensure that only whole parts of the host and the path match.
+        var delimitedUrl = $".{url.Host}{url.AbsolutePath}/";
+        var matchIndex = delimitedUrl.IndexOf($".{pattern}/", StringComparison.Ordinal);
+
+        // A pattern begins with a host, so it must not match within the path.
+        return matchIndex >= 0 && matchIndex < url.Host.Length;
     }
 
     private static Uri? ParseServerUrl(string? text)
@@ -141,8 +149,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return isValid ? url : null;
     }
 
-    /// <summary>Returns the routes of the table, longest pattern first, because the most specific one wins.</summary>
-    private (string Pattern, HttpMessageInvoker Invoker)[] ReadRoutes()
+    /// <summary>Parses the route table. The longest patterns come first, because the most specific pattern applies.</summary>
+    private (string Pattern, HttpMessageInvoker Invoker)[] ParseRoutes()
     {
         try
         {
@@ -172,7 +180,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         if (target == "embedded")
         {
-            return _replacementServer == null ? CreateEmbeddedHandler() : new RemoteBackendHandler(_replacementServer, _createNetworkHandler());
+            return _replacementServer == null
+                ? CreateEmbeddedHandler()
+                : new RemoteBackendHandler(_replacementServer, _createNetworkHandler());
         }
 
         var server = ParseServerUrl(target) ?? throw new InvalidDataException(

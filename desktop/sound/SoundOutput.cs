@@ -12,13 +12,21 @@ namespace Orchado;
 /// <remarks>Must be used on the main thread. Calls that may block run on other threads, because a sound system can hang.</remarks>
 internal sealed unsafe class SoundOutput : IDisposable
 {
-    private const int Channels = 2;
+    private const int ChannelCount = 2;
     private const int FramesPerBlock = 1024;
 
-    /// <summary>How long the sound system may go without requesting samples before it counts as stopped, in milliseconds.</summary>
+    /// <summary>How long the sound system can go without requesting samples before it counts as stopped, in milliseconds.</summary>
     private const int RequestTimeout = 2000;
 
-    /// <summary>How long to wait for the sound system, in milliseconds. A working one responds sooner, even on a slow machine.</summary>
+    /// <summary>The time between two checks of the sound system, in milliseconds.</summary>
+    private const int CheckInterval = 2000;
+
+    /// <summary>How long to wait for the audio device to close when the program ends, in milliseconds.</summary>
+    private const int CloseTimeout = 2000;
+
+    /// <summary>
+    /// How long to wait for an audio operation, in milliseconds. A working sound system is faster, even on a slow machine.
+    /// </summary>
     private const int WaitTimeout = 300;
 
     private static long _lastRequestTime;
@@ -26,7 +34,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     private SDL_AudioStream* _stream;
     private long _nextCheckTime;
     private bool _hasOpenedBefore;
-    private bool _hasWarned;
+    private bool _hasLoggedOpenError;
 
     /// <summary>Opens the audio device, unless it is already open.</summary>
     public void Start()
@@ -39,6 +47,7 @@ internal sealed unsafe class SoundOutput : IDisposable
 
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
+            // A sound system that hangs must not block the game, so this method only waits for a short time.
             RunInBackgroundAndWait(InitializeAudio);
         }
 
@@ -53,13 +62,13 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// </summary>
     public void Update()
     {
-        var now = Environment.TickCount64;
-        if (!_lastTask.IsCompleted || !_hasOpenedBefore || now < _nextCheckTime)
+        var currentTime = Environment.TickCount64;
+        if (!_lastTask.IsCompleted || !_hasOpenedBefore || currentTime < _nextCheckTime)
         {
             return;
         }
 
-        _nextCheckTime = now + RequestTimeout;
+        _nextCheckTime = currentTime + CheckInterval;
         if (_stream != null)
         {
             RunInBackground(CloseDeviceIfStopped);
@@ -69,7 +78,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         // Only PulseAudio needs a new connection. The other drivers find a restarted server on their own.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
-            // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.
+            // SDL reports lost devices to the main thread through its event queue. These reports must arrive before the devices are freed.
             SDL_PumpEvents();
             RunInBackgroundAndWait(QuitAudio);
         }
@@ -82,16 +91,17 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         Stop();
         RunInBackground(QuitAudio);
-        _lastTask.Wait(RequestTimeout);
+        _lastTask.Wait(CloseTimeout);
     }
 
     private static void QuitAudio() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
-    /// <summary>Runs the changes one after another on the thread pool.</summary>
+    /// <summary>Runs an audio operation on a background thread, after all earlier operations have ended.</summary>
     private void RunInBackground(Action action) => _lastTask = _lastTask.ContinueWith(_ => action(), TaskScheduler.Default);
 
     /// <summary>
-    /// Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem in the meantime.
+    /// Runs an audio operation on a background thread and waits for it, up to <see cref="WaitTimeout"/>. SDL's event loop must not access
+    /// the audio subsystem during the operation.
     /// </summary>
     private void RunInBackgroundAndWait(Action action)
     {
@@ -103,7 +113,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
-            WarnOnce();
+            LogOpenErrorOnce();
         }
     }
 
@@ -114,11 +124,11 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = ChannelCount, freq = AudioMixer.SampleRate };
         _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &FillStream, 0);
         if (_stream == null)
         {
-            WarnOnce();
+            LogOpenErrorOnce();
             return;
         }
 
@@ -141,34 +151,35 @@ internal sealed unsafe class SoundOutput : IDisposable
         var deviceName = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
         using var devices = SDL_GetAudioPlaybackDevices();
         var isConnected = Enumerable.Range(0, devices?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(devices![i]) == deviceName);
-        var sinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequestTime);
-        if (!isConnected || sinceLastRequest > RequestTimeout)
+        var timeSinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequestTime);
+        if (!isConnected || timeSinceLastRequest > RequestTimeout)
         {
             CloseDevice();
         }
     }
 
-    private void WarnOnce()
+    private void LogOpenErrorOnce()
     {
-        if (!_hasWarned)
+        if (!_hasLoggedOpenError)
         {
-            _hasWarned = true;
+            _hasLoggedOpenError = true;
             EngineConsole.LogWarning($"The audio device could not be opened: {SDL_GetError()}");
         }
     }
 
     /// <summary>Called by SDL on its audio thread when the stream needs more samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void FillStream(nint state, SDL_AudioStream* stream, int wantedBytes, int totalBytes)
+    private static void FillStream(nint state, SDL_AudioStream* stream, int requestedByteCount, int totalBytes)
     {
-        Span<float> samples = stackalloc float[FramesPerBlock * Channels];
-        var blockBytes = samples.Length * sizeof(float);
+        Span<float> samples = stackalloc float[FramesPerBlock * ChannelCount];
+        var blockByteCount = samples.Length * sizeof(float);
         fixed (float* firstSample = samples)
         {
-            for (var missingBytes = wantedBytes; missingBytes > 0; missingBytes -= blockBytes)
+            // SDL accepts more samples than it requested, so whole blocks are sent.
+            for (var remainingByteCount = requestedByteCount; remainingByteCount > 0; remainingByteCount -= blockByteCount)
             {
                 AudioMixer.Fill(samples);
-                SDL_PutAudioStreamData(stream, (nint)firstSample, blockBytes);
+                SDL_PutAudioStreamData(stream, (nint)firstSample, blockByteCount);
             }
         }
 

@@ -19,26 +19,26 @@ internal sealed partial class FolderLock : IDisposable
     /// <summary>Locks the folder, or returns null if another process has locked it.</summary>
     public static FolderLock? TryAcquire(string folder)
     {
-        var path = Path.Combine(folder, "lock");
-        if (Directory.Exists(path))
+        var lockPath = Path.Combine(folder, "lock");
+        if (Directory.Exists(lockPath))
         {
             throw new UserFacingException(
-                $"Orchado has to create the file {path}, but a folder has the same name. Move or rename the folder, then start again.");
+                $"Orchado has to create the file {lockPath}, but a folder has the same name. Move or rename the folder, then start again.");
         }
 
         try
         {
             Directory.CreateDirectory(folder);
-            var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
+            var lockFile = new FileStream(lockPath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1);
             if (OperatingSystem.IsWindows())
             {
-                return new FolderLock(file, null);
+                return new FolderLock(lockFile, folder: null);
             }
 
-            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked
-            // as well.
+            // On Unix, a locked file can be deleted, and another process could then create and lock a new one. The folder itself is
+            // therefore locked as well.
             var folderHandle = UnixFolder.Open(folder);
-            var folderLock = new FolderLock(file, folderHandle);
+            var folderLock = new FolderLock(lockFile, folderHandle);
             if (UnixFolder.TryLock(folderHandle))
             {
                 return folderLock;

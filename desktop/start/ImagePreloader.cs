@@ -2,29 +2,38 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Preloads images in the sizes that a window needs.</summary>
+/// <summary>Preloads images in the sizes that the window needs: full size, half size or both.</summary>
 internal static class ImagePreloader
 {
     /// <summary>The minimum window height for full-size images in the user interface, in pixels.</summary>
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
     /// <summary>
-    /// Above this window height in pixels, and below <see cref="MaxMixedHeight"/>, a wide window shows a small farm with full-size images
-    /// and a grown farm with half-size images.
+    /// The minimum height of a wide window that needs the farm's images in both sizes, in pixels. In a lower window, half-size images are
+    /// sufficient.
     /// </summary>
-    private const float MinMixedHeight = 1150;
-    private const float MaxMixedHeight = 1620;
+    private const float MinHeightForBothSizes = 1150;
+    /// <summary>
+    /// The maximum height of a wide window that needs the farm's images in both sizes, in pixels. A higher window needs only full-size
+    /// images.
+    /// </summary>
+    private const float MaxHeightForBothSizes = 1620;
+
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
-    public static void PreloadForWindow(WindowShape shape, float density)
+    /// <summary>Starts loading the images in the background, in the size that suits the window.</summary>
+    /// <param name="pixelDensity">The number of pixels per unit of the window system.</param>
+    public static void PreloadForWindow(WindowShape shape, float pixelDensity)
     {
-        var height = shape.Height * density;
-        var usesHalfSize = height < MinFullSizeHeight;
+        var heightInPixels = shape.Height * pixelDensity;
+        var usesHalfSize = heightInPixels < MinFullSizeHeight;
         _ = Resources.Preload(usesHalfSize);
 
+        // An aspect ratio of 4:3 or more.
         var isWide = shape.Width * 3 >= shape.Height * 4;
-        if (isWide && height is > MinMixedHeight and < MaxMixedHeight)
+        if (isWide && heightInPixels is > MinHeightForBothSizes and < MaxHeightForBothSizes)
         {
+            // Between the two heights, a small farm needs full-size images, and a farm that has grown needs half-size images.
             _ = Resources.Preload(!usesHalfSize, FarmFolders);
         }
     }

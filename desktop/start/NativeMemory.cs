@@ -9,10 +9,10 @@ internal static partial class NativeMemory
     private const int OneMegabyte = 1 << 20;
 
     /// <summary>
-    /// Returns large native blocks, such as textures, to the system as soon as they are freed. By default, glibc keeps many of them, and
-    /// memory use grows with every texture.
+    /// Configures the allocator to return large blocks, such as textures, to the system as soon as they are freed. By default, glibc keeps
+    /// many of them, and memory use grows with every texture.
     /// </summary>
-    public static void ReturnLargeBlocks()
+    public static void ConfigureReturnOfLargeBlocks()
     {
         if (!OperatingSystem.IsLinux())
         {

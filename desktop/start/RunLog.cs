@@ -8,24 +8,24 @@ namespace Orchado;
 /// <remarks>Only the last few logs are kept, and each has a maximum size.</remarks>
 internal sealed class RunLog : IDisposable
 {
-    private const int KeptLogs = 5;
-    private const long MaxFileSize = 4 << 20;
+    private const int MaxLogCount = 5;
+    private const long MaxFileSize = 4 * 1024 * 1024;
 
     private readonly Lock _lock = new();
     private readonly StreamWriter _writer;
     private bool _isClosed;
-    private int _skippedMessages;
+    private int _skippedMessageCount;
 
-    private RunLog(string file)
+    private RunLog(string filePath)
     {
-        File = file;
+        FilePath = filePath;
 
         // Lines are not buffered. A full disk would otherwise reject a buffered line again when the file is closed.
-        var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+        var stream = new FileStream(filePath, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
         _writer = new StreamWriter(stream, new UTF8Encoding(false)) { AutoFlush = true };
     }
 
-    public string File { get; }
+    public string FilePath { get; }
 
     /// <summary>
     /// Creates the log file in the data folder. Returns null instead of throwing if the file cannot be written, because the game can run
@@ -36,8 +36,8 @@ internal sealed class RunLog : IDisposable
         try
         {
             var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
-            var start = DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
-            var log = new RunLog(Path.Combine(folder.FullName, $"run-{start}.log"));
+            var startTime = DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
+            var log = new RunLog(Path.Combine(folder.FullName, $"run-{startTime}.log"));
             EngineConsole.MessageLogged += log.Write;
             return log;
         }
@@ -53,10 +53,10 @@ internal sealed class RunLog : IDisposable
     {
         try
         {
-            var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, File, KeptLogs))
+            var logs = Directory.GetFiles(Path.GetDirectoryName(FilePath)!, "run-*.log");
+            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, FilePath, MaxLogCount))
             {
-                System.IO.File.Delete(oldLog);
+                File.Delete(oldLog);
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -82,7 +82,7 @@ internal sealed class RunLog : IDisposable
             catch (IOException)
             {
                 // A full disk must not stop the game. Later messages may fit again.
-                _skippedMessages++;
+                _skippedMessageCount++;
             }
         }
     }
@@ -99,13 +99,13 @@ internal sealed class RunLog : IDisposable
 
     private void AppendSkippedCount()
     {
-        if (_skippedMessages == 0)
+        if (_skippedMessageCount == 0)
         {
             return;
         }
 
-        _writer.WriteLine($"Messages that could not be written here: {_skippedMessages}");
-        _skippedMessages = 0;
+        _writer.WriteLine($"Messages that could not be written here: {_skippedMessageCount}");
+        _skippedMessageCount = 0;
     }
 
     private void Append(string message, string stackTrace, MessageKind kind)

@@ -6,7 +6,8 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>
-/// Notifies the running game when it is started again with the same data folder, and passes on the link of the second start.
+/// Notifies the running game if the player starts it again with the same data folder, and passes on the link that the second process was
+/// started with.
 /// </summary>
 /// <remarks>The pipe of a crashed process does not respond and is replaced.</remarks>
 internal sealed partial class SingleInstancePipe : IDisposable
@@ -20,15 +21,15 @@ internal sealed partial class SingleInstancePipe : IDisposable
 
     private readonly CancellationTokenSource _cancellation = new();
     private readonly string _folder;
-    private readonly Func<string, Task> _onOtherInstanceStarted;
+    private readonly Func<string, Task> _onSecondStart;
 
     /// <summary>Starts listening for notifications from later starts of the game.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link, or an empty string. The second start awaits the task.</param>
+    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second process awaits the task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;
-        _onOtherInstanceStarted = onSecondStart;
-        _ = Task.Run(Listen);
+        _onSecondStart = onSecondStart;
+        _ = Task.Run(ListenForSecondStarts);
     }
 
     /// <summary>Notifies the running game that it was started again with the same data folder.</summary>
@@ -50,8 +51,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
 
             using var cancellation = new CancellationTokenSource(timeout);
             var response = new byte[1];
-            var count = pipe.ReadAsync(response, cancellation.Token).AsTask().GetAwaiter().GetResult();
-            return count == 1 && response[0] == Acknowledgement;
+            var byteCount = pipe.ReadAsync(response, cancellation.Token).AsTask().GetAwaiter().GetResult();
+            return byteCount == 1 && response[0] == Acknowledgement;
         }
         catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
         {
@@ -73,7 +74,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a pipe outside the folder. The folder stores the ID, because different paths can lead to the same folder.
+    /// Returns the pipe's name for a data folder that cannot contain the pipe itself. The name contains an ID that is stored in the folder,
+    /// because different paths can lead to the same folder.
     /// </summary>
     private static string GetPipeName(Guid id)
     {
@@ -83,29 +85,34 @@ internal sealed partial class SingleInstancePipe : IDisposable
 
     private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
 
+    /// <summary>
+    /// Returns a name for the pipe of a data folder. If the pipe itself cannot be inside the folder, a file there stores the pipe's ID for
+    /// <see cref="FindPipeName"/>.
+    /// </summary>
     private static string CreatePipeName(string folder)
     {
-        if (GetSocketInFolder(folder) is { } socket)
+        if (GetSocketInFolder(folder) is { } socketPath)
         {
-            return socket;
+            return socketPath;
         }
 
-        var id = Guid.NewGuid();
-        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
-        return GetPipeName(id);
+        var pipeId = Guid.NewGuid();
+        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{pipeId:N}"));
+        return GetPipeName(pipeId);
     }
 
+    /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
     private static string? FindPipeName(string folder)
     {
-        if (GetSocketInFolder(folder) is { } socket)
+        if (GetSocketInFolder(folder) is { } socketPath)
         {
-            return socket;
+            return socketPath;
         }
 
         var idFile = GetIdFile(folder);
-        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var id))
+        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var pipeId))
         {
-            return GetPipeName(id);
+            return GetPipeName(pipeId);
         }
 
         return null;
@@ -127,7 +134,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     [return: MarshalAs(UnmanagedType.Bool)]
     private static partial bool AllowSetForegroundWindow(int process);
 
-    private async Task Listen()
+    private async Task ListenForSecondStarts()
     {
         string? pipeName = null;
         var lastError = "";
@@ -136,15 +143,16 @@ internal sealed partial class SingleInstancePipe : IDisposable
             try
             {
                 pipeName ??= CreatePipeName(_folder);
-                using var pipe = new NamedPipeServerStream(pipeName, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
+                using var pipe = new NamedPipeServerStream(
+                    pipeName, PipeDirection.InOut, maxNumberOfServerInstances: 1, PipeTransmissionMode.Byte, Options);
                 await pipe.WaitForConnectionAsync(_cancellation.Token);
                 var link = await ReadLine(pipe);
-                await _onOtherInstanceStarted(link).WaitAsync(_cancellation.Token);
+                await _onSecondStart(link).WaitAsync(_cancellation.Token);
                 pipe.WriteByte(Acknowledgement);
             }
             catch (OperationCanceledException)
             {
-                // The game is ending, or the second start sent nothing in time.
+                // The game is ending, or the second process sent nothing in time.
             }
             catch (Exception e)
             {
@@ -161,7 +169,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.
+    /// Reads the line that contains the link. Stops one byte after the maximum length of a link, so that a longer link is rejected later.
     /// </summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {
@@ -171,13 +179,13 @@ internal sealed partial class SingleInstancePipe : IDisposable
         var length = 0;
         while (length < line.Length && !line.AsSpan(0, length).Contains((byte)'\n'))
         {
-            var count = await pipe.ReadAsync(line.AsMemory(length), cancellation.Token);
-            if (count == 0)
+            var byteCount = await pipe.ReadAsync(line.AsMemory(length), cancellation.Token);
+            if (byteCount == 0)
             {
                 break;
             }
 
-            length += count;
+            length += byteCount;
         }
 
         return Encoding.UTF8.GetString(line, 0, length).TrimEnd('\n');

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>The options with which the program was started.</summary>
+/// <summary>The options that the program was started with.</summary>
 /// <param name="IsDeveloper">Whether F12 opens the developer console.</param>
 /// <param name="TextToPrint">The text to show instead of starting the game, such as the version, or null to start it.</param>
 internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper, string? TextToPrint)
@@ -19,7 +19,8 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         """;
 
     /// <summary>
-    /// Reads the command line. The data folder is taken from the option, the environment variable or the system's default, in that order.
+    /// Parses the command line. The data folder is taken from the option --data, the environment variable ORCHADO_DATA or the system's
+    /// default, in that order.
     /// </summary>
     public static StartOptions Read(string[] arguments)
     {

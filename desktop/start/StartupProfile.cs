@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 namespace Orchado;
 
 /// <summary>
-/// Speeds up the next startup by recording which methods are compiled during this one. See <see cref="ProfileOptimization"/>.
+/// Speeds up startup by recording which methods are compiled, so that the next start can compile them earlier. Uses
+/// <see cref="ProfileOptimization"/>.
 /// </summary>
 /// <remarks>
 /// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and
@@ -14,15 +15,17 @@ internal static class StartupProfile
 {
     private const string FileName = "start.code";
 
-    /// <summary>How long to record. By then, the farm and its first menus have been shown.</summary>
+    /// <summary>How long to record which methods are compiled. By then, the farm and its first menus have been shown.</summary>
     private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
 
-    /// <summary>Uses the profile of the last start and records a new one.</summary>
+    /// <summary>
+    /// Compiles the methods that the previous run needed at startup, on another thread, and records those that the current run needs.
+    /// </summary>
     public static void Start(string dataFolder)
     {
         var profileFile = Path.Combine(dataFolder, FileName);
         var checksumFile = Path.Combine(dataFolder, $"{FileName}.seal");
-        IgnoreFileErrors(() =>
+        RunIgnoringFileErrors(() =>
         {
             var isProfileValid = File.Exists(checksumFile) && File.ReadAllBytes(checksumFile).SequenceEqual(ComputeChecksum(profileFile));
             if (!isProfileValid)
@@ -30,6 +33,7 @@ internal static class StartupProfile
                 File.Delete(profileFile);
             }
 
+            // If the program crashes before the recording is complete, the next start finds no checksum and discards the profile.
             File.Delete(checksumFile);
             ProfileOptimization.SetProfileRoot(dataFolder);
             ProfileOptimization.StartProfile(FileName);
@@ -40,18 +44,19 @@ internal static class StartupProfile
     private static async Task EndRecordingLater(string profileFile, string checksumFile)
     {
         await Task.Delay(RecordingTime).ConfigureAwait(false);
-        IgnoreFileErrors(() => EndRecording(profileFile, checksumFile));
+        RunIgnoringFileErrors(() => EndRecording(profileFile, checksumFile));
     }
 
     private static void EndRecording(string profileFile, string checksumFile)
     {
+        // Null ends the recording and writes the profile.
         ProfileOptimization.StartProfile(null);
         File.WriteAllBytes(checksumFile, ComputeChecksum(profileFile));
     }
 
     private static byte[] ComputeChecksum(string path) => SHA256.HashData(File.ReadAllBytes(path));
 
-    private static void IgnoreFileErrors(Action action)
+    private static void RunIgnoringFileErrors(Action action)
     {
         try
         {

@@ -39,14 +39,14 @@ internal static class SystemLibraries
             return;
         }
 
-        var missing = FindMissing(ImageLibraries);
-        if (missing.Length > 0)
+        var missingLibraries = FindMissing(ImageLibraries);
+        if (missingLibraries.Length > 0)
         {
-            throw new UserFacingException($"Orchado cannot draw text and images: {GetInstallAdvice(missing)}");
+            throw new UserFacingException($"Orchado cannot draw text and images: {GetInstallAdvice(missingLibraries)}");
         }
     }
 
-    /// <summary>Creates the exception for a window that cannot be opened, with the likely cause.</summary>
+    /// <summary>Creates the exception for a window that cannot be opened. Its message names the likely cause.</summary>
     public static UserFacingException CreateWindowException(string? reason)
     {
         if (!OperatingSystem.IsLinux())
@@ -61,13 +61,16 @@ internal static class SystemLibraries
             return new UserFacingException("Orchado needs a screen. Start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
         }
 
-        var missing = FindMissing(hasWayland ? WaylandLibraries : X11Libraries);
-        return new UserFacingException(missing.Length > 0
-            ? $"Orchado cannot open a window: {GetInstallAdvice(missing)}"
+        var missingLibraries = FindMissing(hasWayland ? WaylandLibraries : X11Libraries);
+        return new UserFacingException(missingLibraries.Length > 0
+            ? $"Orchado cannot open a window: {GetInstallAdvice(missingLibraries)}"
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>Returns advice for a machine that renders without its graphics card, or null if no library is missing.</summary>
+    /// <summary>
+    /// Returns advice for players whose game runs without the graphics card: which missing libraries to install, or null if none are
+    /// missing.
+    /// </summary>
     public static string? GetGraphicsCardAdvice()
     {
         if (!OperatingSystem.IsLinux())
@@ -75,13 +78,13 @@ internal static class SystemLibraries
             return null;
         }
 
-        var missing = FindMissing(GraphicsCardLibraries);
-        return missing.Length > 0 ? GetInstallAdvice(missing) : null;
+        var missingLibraries = FindMissing(GraphicsCardLibraries);
+        return missingLibraries.Length > 0 ? GetInstallAdvice(missingLibraries) : null;
     }
 
     /// <summary>
-    /// Returns advice for a window without a frame under Wayland, or null if the window has one. Only GNOME leaves the frame to the
-    /// program.
+    /// Returns advice for the player on how to get a window frame under Wayland, or null if the window has one. Only GNOME expects programs
+    /// to draw their own frame.
     /// </summary>
     public static string? GetWindowFrameAdvice()
     {
@@ -90,19 +93,18 @@ internal static class SystemLibraries
         return isGnome && !HasFramePlugin() ? GetInstallAdvice([WindowFrameLibrary]) : null;
     }
 
-    /// <summary>
-    /// Returns whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are
-    /// searched.
-    /// </summary>
+    /// <summary>Returns whether a libdecor plug-in, which draws the window frame, was loaded with the window.</summary>
+    /// <remarks>The loaded libraries are searched, because the folder of the plug-in differs between systems.</remarks>
     private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 
-    private static string GetInstallAdvice(Library[] missing)
+    private static string GetInstallAdvice(Library[] missingLibraries)
     {
-        var files = string.Join(" and ", missing.Select(library => library.FileName));
-        var debian = string.Join(' ', missing.Select(library => library.DebianPackage));
-        var fedora = string.Join(' ', missing.Select(library => library.FedoraPackage));
-        var verb = missing.Length == 1 ? "is" : "are";
-        return $"{files} {verb} missing on this system. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
+        var fileNames = string.Join(" and ", missingLibraries.Select(library => library.FileName));
+        var debianPackages = string.Join(' ', missingLibraries.Select(library => library.DebianPackage));
+        var fedoraPackages = string.Join(' ', missingLibraries.Select(library => library.FedoraPackage));
+        var verb = missingLibraries.Length == 1 ? "is" : "are";
+        return $"{fileNames} {verb} missing on this system. "
+            + $"Debian and Ubuntu: sudo apt install {debianPackages}. Fedora: sudo dnf install {fedoraPackages}.";
     }
 
     private static Library[] FindMissing(Library[] libraries) => Array.FindAll(libraries, IsMissing);
@@ -118,7 +120,7 @@ internal static class SystemLibraries
         return false;
     }
 
-    private static bool HasEnvironmentVariable(string variable) => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(variable));
+    private static bool HasEnvironmentVariable(string name) => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name));
 
     private sealed record Library(string FileName, string DebianPackage, string FedoraPackage);
 }

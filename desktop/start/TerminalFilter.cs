@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Selects the messages to print in the terminal: startup progress and errors. The log file contains all messages.</summary>
+/// <summary>Limits the messages in the terminal to startup progress and errors. The log file contains all messages.</summary>
 internal static class TerminalFilter
 {
     private static readonly string[] Milestones = ["The first picture is there", "The publisher's services are ready after", "The farm can be played."];

@@ -14,9 +14,9 @@ internal sealed class TerminationSignals : IDisposable
     /// <param name="onReceived">Called on another thread.</param>
     public TerminationSignals(Action onReceived)
     {
-        _registrations = Array.ConvertAll(Signals, signal => PosixSignalRegistration.Create(signal, Handle));
+        _registrations = Array.ConvertAll(Signals, signal => PosixSignalRegistration.Create(signal, HandleSignal));
 
-        void Handle(PosixSignalContext context)
+        void HandleSignal(PosixSignalContext context)
         {
             // Without this, the system would end the process before the game is saved.
             context.Cancel = true;
@@ -25,7 +25,7 @@ internal sealed class TerminationSignals : IDisposable
         }
     }
 
-    /// <summary>Whether the system has asked the process to end. No message box may be shown then.</summary>
+    /// <summary>Whether the system has asked the program to end. Message boxes must not be shown then.</summary>
     public static bool WereReceived => _wereReceived;
 
     public void Dispose() => Array.ForEach(_registrations, registration => registration.Dispose());

@@ -3,6 +3,6 @@ namespace Orchado;
 /// <summary>A fatal error with a message that the player can understand and act on.</summary>
 internal sealed class UserFacingException(string message, Exception? innerException = null) : Exception(message, innerException)
 {
-    /// <summary>Whether the error can only come from a typed command, so that the message belongs in the terminal.</summary>
+    /// <summary>Whether the error is in a command line that the player has typed. The message is then printed in the terminal.</summary>
     public bool IsCommandLineError { get; init; }
 }

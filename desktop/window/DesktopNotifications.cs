@@ -13,7 +13,7 @@ internal sealed class DesktopNotifications
     /// <summary>
     /// The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.
     /// </summary>
-    private static readonly string[] Actions = ["default", "Play"];
+    private static readonly string[] NotificationActions = ["default", "Play"];
 
     private readonly ConcurrentDictionary<uint, Action> _clickHandlers = [];
     private Task _lastCall = Task.CompletedTask;
@@ -28,7 +28,7 @@ internal sealed class DesktopNotifications
     });
 
     /// <summary>Closes all notifications that are still shown.</summary>
-    public Task Clear()
+    public Task CloseAll()
     {
         if (_connection == null)
         {
@@ -51,7 +51,10 @@ internal sealed class DesktopNotifications
         const uint NewNotification = 0;
         const string NoIcon = "";
         const int DefaultTimeout = -1;
+        // The desktop may interpret the text as markup.
         var escapedText = text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal);
+
+        // The signature lists the D-Bus types of the values that follow.
         using var call = connection.GetMessageWriter();
         call.WriteMethodCallHeader(ServiceName, ObjectPath, ServiceName, "Notify", "susssasa{sv}i", MessageFlags.None);
         call.WriteString(Application.ProductName);
@@ -59,7 +62,7 @@ internal sealed class DesktopNotifications
         call.WriteString(NoIcon);
         call.WriteString(title);
         call.WriteString(escapedText);
-        call.WriteArray(Actions);
+        call.WriteArray(NotificationActions);
         call.WriteDictionary(new Dictionary<string, VariantValue>());
         call.WriteInt32(DefaultTimeout);
         return call.CreateMessage();
@@ -73,7 +76,7 @@ internal sealed class DesktopNotifications
         return call.CreateMessage();
     }
 
-    /// <summary>Runs the calls one after another.</summary>
+    /// <summary>Queues a D-Bus call. Queued calls run one after another, even if they come from different threads.</summary>
     private Task Enqueue(Func<DBusConnection, Task> call)
     {
         lock (_clickHandlers)

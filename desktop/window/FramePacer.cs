@@ -11,7 +11,7 @@ internal sealed class FramePacer
 {
     public const double TargetRate = 60;
 
-    /// <summary>The time between two frames above which the machine must have been asleep.</summary>
+    /// <summary>If more time than this passes between two frames, the machine has been asleep.</summary>
     private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
 
     private long _lastTimestamp = Stopwatch.GetTimestamp();
@@ -22,29 +22,31 @@ internal sealed class FramePacer
     /// <summary>The time from one frame to the next, in seconds. It depends on the refresh rate of the display.</summary>
     public double FrameDuration { get; set; } = 1 / TargetRate;
 
-    /// <summary>When the machine went to sleep, or null if it has been awake since the last frame.</summary>
+    /// <summary>The time when the machine went to sleep, or null if it has not slept since the last frame.</summary>
     public DateTimeOffset? SleepStart
     {
         get
         {
-            var sinceLastFrame = RealTime - _lastRealTime;
-            return sinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
+            var timeSinceLastFrame = RealTime - _lastRealTime;
+            return timeSinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
         }
     }
 
-    /// <summary>The real time, excluding any time that a developer has skipped, which would look like sleep.</summary>
+    /// <summary>
+    /// The current time without the time that a developer has skipped. Otherwise, a skip would look as if the machine had slept.
+    /// </summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
-    /// <summary>Waits until the next frame is due.</summary>
-    /// <returns>The time since the last frame, in seconds.</returns>
+    /// <summary>Waits until the next frame is due. Returns the time since the last frame, in seconds.</summary>
     public double WaitForNextFrame()
     {
-        var remaining = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
+        const double NanosecondsPerSecond = 1e9;
+        var remainingSeconds = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
 
         // With vertical sync, there is hardly any time left to wait. Even a short sleep could miss the next refresh.
-        if (remaining > FrameDuration / 4)
+        if (remainingSeconds > FrameDuration / 4)
         {
-            SDL_DelayNS((ulong)(remaining * 1e9));
+            SDL_DelayNS((ulong)(remainingSeconds * NanosecondsPerSecond));
         }
 
         var previousTimestamp = _lastTimestamp;

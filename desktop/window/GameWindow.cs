@@ -13,7 +13,7 @@ internal sealed unsafe class GameWindow : IDisposable
     private const uint FadeOutMilliseconds = 300;
 
     private readonly SDL_Window* _window;
-    private readonly WaylandVisibility? _visibility;
+    private readonly WaylandVisibility? _waylandVisibility;
     private readonly WindowShapeTracker _shapeTracker;
     private SDL_Renderer* _renderer;
     private Painter _painter;
@@ -31,11 +31,11 @@ internal sealed unsafe class GameWindow : IDisposable
             SDL_MaximizeWindow(_window);
         }
 
-        _painter = CreatePainter();
+        _painter = CreateRendererAndPainter();
         if (VideoSystem.IsX11)
         {
-            // If OpenGL fails, SDL recreates the window for every other renderer that it tries. A visible window would move up by the
-            // height of its frame each time.
+            // The window has been hidden until now. If OpenGL fails, SDL recreates the window for every other renderer that it tries, and a
+            // visible window would move up by the height of its frame each time.
             new X11Window(_window).Show();
         }
 
@@ -43,11 +43,11 @@ internal sealed unsafe class GameWindow : IDisposable
         if (VideoSystem.IsWayland)
         {
             var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
-            _visibility = new WaylandVisibility(surface);
+            _waylandVisibility = new WaylandVisibility(surface);
         }
     }
 
-    /// <summary>The size of the window and whether it is maximised, as the player left it.</summary>
+    /// <summary>The size of the window when it is not maximised, and whether it is currently maximised.</summary>
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
@@ -57,12 +57,12 @@ internal sealed unsafe class GameWindow : IDisposable
     /// Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.
     /// </summary>
     public bool IsHidden => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
-        || (_visibility != null && (_visibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
+        || (_waylandVisibility != null && (_waylandVisibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
     /// <summary>
-    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is not reported then.
+    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is unknown then.
     /// </summary>
-    public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_visibility != null && !SDL_HasKeyboard());
+    public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_waylandVisibility != null && !SDL_HasKeyboard());
 
     /// <summary>The handle of the window (HWND) on Windows.</summary>
     public nint Handle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
@@ -86,12 +86,14 @@ internal sealed unsafe class GameWindow : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        // SDL returns 0 if the scale is unknown.
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
         Drawing.SetWindow(View.VisibleArea, View.Scale);
     }
 
-    /// <summary>Synchronises painting with the display that shows the window.</summary>
-    /// <returns>The time from one frame to the next, in seconds.</returns>
+    /// <summary>
+    /// Synchronises the frames with the refresh rate of the display that shows the window. Returns the time between two frames, in seconds.
+    /// </summary>
     public double SyncToDisplay()
     {
         var refreshRate = RefreshRate > 0 ? RefreshRate : FramePacer.TargetRate;
@@ -107,13 +109,14 @@ internal sealed unsafe class GameWindow : IDisposable
             return 1 / refreshRate;
         }
 
+        // Without vertical sync, the program has to sleep between frames.
         return 1 / FramePacer.TargetRate;
     }
 
     public void Paint(DrawList list)
     {
         UpdateTrackedShape();
-        _visibility?.RequestCallback();
+        _waylandVisibility?.RequestCallback();
         _painter.Paint(list, View);
     }
 
@@ -121,7 +124,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public void RecreateRenderer()
     {
         SDL_DestroyRenderer(_renderer);
-        _painter = CreatePainter();
+        _painter = CreateRendererAndPainter();
     }
 
     /// <summary>Converts the position of a finger, given as a fraction of the window, to screen units.</summary>
@@ -131,9 +134,9 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public void BringToFront()
     {
-        if (_visibility != null)
+        if (_waylandVisibility != null)
         {
-            HideAndShow(_visibility);
+            HideAndShow(_waylandVisibility);
             return;
         }
 
@@ -202,7 +205,7 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
     }
 
-    /// <summary>Restores the normal window title and stops the flashing.</summary>
+    /// <summary>Restores the normal window title and stops flashing the window in the taskbar.</summary>
     public void CancelAttention()
     {
         SDL_SetWindowTitle(_window, Title);
@@ -212,7 +215,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public void Dispose()
     {
         X11Errors.Ignore();
-        _visibility?.Dispose();
+        _waylandVisibility?.Dispose();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }
@@ -227,6 +230,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (VideoSystem.IsX11)
         {
+            // The window is shown after its renderer has been created.
             flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         }
 
@@ -254,9 +258,9 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {
-        var corner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
+        var upperLeftCorner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
         var size = new Vector2(caret.Width, caret.Height) * View.Scale / View.Density;
-        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
+        var area = new SDL_Rect { x = (int)upperLeftCorner.X, y = (int)upperLeftCorner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
         if (_textInputArea != (area.x, area.y, area.w, area.h))
         {
             _textInputArea = (area.x, area.y, area.w, area.h);
@@ -265,7 +269,7 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Brings the window to the front by hiding and showing it again. Wayland does not let a program raise its window.</summary>
-    private void HideAndShow(WaylandVisibility visibility)
+    private void HideAndShow(WaylandVisibility waylandVisibility)
     {
         if (HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
         {
@@ -282,23 +286,27 @@ internal sealed unsafe class GameWindow : IDisposable
 
         // GNOME also leaves a maximised window at its restored size if a frame is painted before the window is shown completely.
         SDL_SyncWindow(_window);
-        visibility.MarkVisible();
+        waylandVisibility.MarkVisible();
     }
 
     private void UpdateTrackedShape()
     {
         // SDL does not report a minimised or hidden window as maximised.
-        if (!HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
+        const SDL_WindowFlags FlagsWithoutShape =
+            SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        if (HasAnyFlag(FlagsWithoutShape))
         {
-            int width, height;
-            SDL_GetWindowSize(_window, &width, &height);
-            _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
+            return;
         }
+
+        int width, height;
+        SDL_GetWindowSize(_window, &width, &height);
+        _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
     }
 
     private bool HasAnyFlag(SDL_WindowFlags flags) => (SDL_GetWindowFlags(_window) & flags) != 0;
 
-    private Painter CreatePainter()
+    private Painter CreateRendererAndPainter()
     {
         _renderer = SDL_CreateRenderer(_window, (byte*)null);
         if (_renderer == null)

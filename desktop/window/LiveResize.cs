@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>
-/// Keeps the game running while the player moves or resizes the window. Windows and macOS block the event loop during that time, so an
-/// event watch shows the frames.
+/// Keeps the game running while the player moves or resizes the window. Windows and macOS block the event loop during that time, so frames
+/// are shown from an SDL callback.
 /// </summary>
 internal sealed unsafe class LiveResize : IDisposable
 {

@@ -27,40 +27,41 @@ internal sealed unsafe class Painter
         _textures = new TextureCache(renderer, _usesStraightAlpha);
     }
 
-    public void Paint(DrawList list, in ViewFit fit)
+    public void Paint(DrawList drawList, in ViewFit viewFit)
     {
-        var background = list.Background;
+        var background = drawList.Background;
         _textures.BeginFrame();
         SDL_SetRenderClipRect(_renderer, null);
         SDL_SetRenderDrawColorFloat(_renderer, background.R, background.G, background.B, 1);
         SDL_RenderClear(_renderer);
 
-        EnsureCapacity(list.Quads.Length);
-        var nextIndex = 0;
-        while (nextIndex < list.Quads.Length)
+        EnsureCapacity(drawList.Quads.Length);
+        var nextQuadIndex = 0;
+        while (nextQuadIndex < drawList.Quads.Length)
         {
-            nextIndex = PaintBatch(list, nextIndex, fit);
+            nextQuadIndex = PaintBatch(drawList, nextQuadIndex, viewFit);
         }
 
         SDL_RenderPresent(_renderer);
     }
 
-    /// <summary>Paints the batch of matching quads that starts at the given index.</summary>
-    /// <returns>The index at which the next batch starts.</returns>
-    private int PaintBatch(DrawList list, int firstIndex, in ViewFit fit)
+    /// <summary>
+    /// Paints a batch of quads in one draw call, starting at the given index. Returns the index at which the next batch starts.
+    /// </summary>
+    private int PaintBatch(DrawList drawList, int firstIndex, in ViewFit viewFit)
     {
-        var quads = list.Quads;
+        var quads = drawList.Quads;
         ref readonly var firstQuad = ref quads[firstIndex];
         var endIndex = firstIndex;
         while (endIndex < quads.Length && IsInSameBatch(quads[endIndex], firstQuad))
         {
             ref readonly var quad = ref quads[endIndex];
             var vertices = _vertices.AsSpan(endIndex * VerticesPerQuad, VerticesPerQuad);
-            WriteVertices(quad, ToVertexColor(quad.Tint), fit, vertices);
+            WriteVertices(quad, ToVertexColor(quad.Tint), viewFit, vertices);
             endIndex++;
         }
 
-        SetClip(list, firstQuad.ClipIndex, fit);
+        SetClip(drawList, firstQuad.ClipIndex, viewFit);
         var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
         var quadCount = endIndex - firstIndex;
         fixed (SDL_Vertex* firstVertex = &_vertices[firstIndex * VerticesPerQuad])
@@ -74,24 +75,24 @@ internal sealed unsafe class Painter
 
     private static bool IsInSameBatch(in Quad a, in Quad b) => a.ClipIndex == b.ClipIndex && a.Material == b.Material && a.Texture == b.Texture;
 
-    private void SetClip(DrawList list, int clip, in ViewFit fit)
+    private void SetClip(DrawList drawList, int clipIndex, in ViewFit viewFit)
     {
         // Clip 0 is the whole window, which may have grown since the list was made.
-        if (clip == 0)
+        if (clipIndex == 0)
         {
             SDL_SetRenderClipRect(_renderer, null);
             return;
         }
 
-        var area = list.Clips[clip];
-        var upperLeft = fit.ToPixels(new Vector2(area.X, area.Top));
-        var lowerRight = fit.ToPixels(new Vector2(area.Right, area.Y));
+        var clipArea = drawList.Clips[clipIndex];
+        var upperLeft = viewFit.ToPixels(new Vector2(clipArea.X, clipArea.Top));
+        var lowerRight = viewFit.ToPixels(new Vector2(clipArea.Right, clipArea.Y));
         var left = (int)MathF.Round(upperLeft.X);
         var top = (int)MathF.Round(upperLeft.Y);
         var right = (int)MathF.Round(lowerRight.X);
         var bottom = (int)MathF.Round(lowerRight.Y);
-        var pixels = new SDL_Rect { x = left, y = top, w = right - left, h = bottom - top };
-        SDL_SetRenderClipRect(_renderer, &pixels);
+        var pixelArea = new SDL_Rect { x = left, y = top, w = right - left, h = bottom - top };
+        SDL_SetRenderClipRect(_renderer, &pixelArea);
     }
 
     private SDL_FColor ToVertexColor(in Color tint)
@@ -100,13 +101,14 @@ internal sealed unsafe class Painter
         return new SDL_FColor { r = tint.R * factor, g = tint.G * factor, b = tint.B * factor, a = tint.A };
     }
 
-    private static void WriteVertices(in Quad quad, SDL_FColor color, in ViewFit fit, Span<SDL_Vertex> vertices)
+    private static void WriteVertices(in Quad quad, SDL_FColor color, in ViewFit viewFit, Span<SDL_Vertex> vertices)
     {
+        // Textures are stored from top to bottom, so the lower corners of the quad show the larger texture coordinates.
         var source = quad.Source;
-        vertices[0] = CreateVertex(fit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
-        vertices[1] = CreateVertex(fit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
-        vertices[2] = CreateVertex(fit.ToPixels(quad.UpperRight), color, source.Right, source.Y);
-        vertices[3] = CreateVertex(fit.ToPixels(quad.LowerRight), color, source.Right, source.Top);
+        vertices[0] = CreateVertex(viewFit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
+        vertices[1] = CreateVertex(viewFit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
+        vertices[2] = CreateVertex(viewFit.ToPixels(quad.UpperRight), color, source.Right, source.Y);
+        vertices[3] = CreateVertex(viewFit.ToPixels(quad.LowerRight), color, source.Right, source.Top);
     }
 
     private static SDL_Vertex CreateVertex(Vector2 pixel, SDL_FColor color, float u, float v) => new()
@@ -116,7 +118,7 @@ internal sealed unsafe class Painter
         tex_coord = new SDL_FPoint { x = u, y = v },
     };
 
-    /// <summary>Makes the buffers large enough for a number of quads.</summary>
+    /// <summary>Enlarges the vertex and index buffers if they are too small for the given number of quads.</summary>
     private void EnsureCapacity(int quadCount)
     {
         const int MinCapacity = 256;

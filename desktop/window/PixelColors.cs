@@ -2,22 +2,24 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Converts the colours of a texture's pixels.</summary>
+/// <summary>Converts the pixels of a texture to greyscale or to straight alpha.</summary>
 internal static class PixelColors
 {
+    private const int BytesPerPixel = 4;
+
     public static byte[] ToGreyscale(ReadOnlySpan<byte> pixels)
     {
-        // The weights are rounded so that they add up to 256.
+        // The weights are rounded so that they add up to 256, which allows the sum to be divided by shifting it.
         var weights = Color.GreyWeights * 256;
         var redWeight = (int)weights.X;
         var greenWeight = (int)MathF.Ceiling(weights.Y);
         var blueWeight = (int)weights.Z;
 
         var greyPixels = new byte[pixels.Length];
-        for (var i = 0; i < greyPixels.Length; i += 4)
+        for (var i = 0; i < greyPixels.Length; i += BytesPerPixel)
         {
-            var sum = (pixels[i] * redWeight) + (pixels[i + 1] * greenWeight) + (pixels[i + 2] * blueWeight);
-            var grey = (byte)(sum >> 8);
+            var weightedSum = (pixels[i] * redWeight) + (pixels[i + 1] * greenWeight) + (pixels[i + 2] * blueWeight);
+            var grey = (byte)(weightedSum >> 8);
             greyPixels[i] = grey;
             greyPixels[i + 1] = grey;
             greyPixels[i + 2] = grey;
@@ -30,18 +32,18 @@ internal static class PixelColors
     /// <summary>Converts premultiplied alpha to straight alpha.</summary>
     public static byte[] ToStraightAlpha(ReadOnlySpan<byte> pixels)
     {
-        var straight = pixels.ToArray();
-        for (var i = 0; i < straight.Length; i += 4)
+        var straightPixels = pixels.ToArray();
+        for (var i = 0; i < straightPixels.Length; i += BytesPerPixel)
         {
-            var alpha = straight[i + 3];
+            var alpha = straightPixels[i + 3];
             if (alpha is > 0 and < 255)
             {
-                straight[i] = (byte)Math.Min(255, straight[i] * 255 / alpha);
-                straight[i + 1] = (byte)Math.Min(255, straight[i + 1] * 255 / alpha);
-                straight[i + 2] = (byte)Math.Min(255, straight[i + 2] * 255 / alpha);
+                straightPixels[i] = (byte)Math.Min(255, straightPixels[i] * 255 / alpha);
+                straightPixels[i + 1] = (byte)Math.Min(255, straightPixels[i + 1] * 255 / alpha);
+                straightPixels[i + 2] = (byte)Math.Min(255, straightPixels[i + 2] * 255 / alpha);
             }
         }
 
-        return straight;
+        return straightPixels;
     }
 }

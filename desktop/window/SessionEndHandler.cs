@@ -4,13 +4,13 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Ends the game when the player logs off or shuts Windows down. Must be used on the main thread.</summary>
+/// <summary>Ends the game when the player signs out of Windows or shuts it down. Must be used on the main thread.</summary>
 internal sealed unsafe partial class SessionEndHandler : IDisposable
 {
     private const int WindowProcedureIndex = -4;
     private const uint EndSessionMessage = 0x16;
     private static Action? _onEnd;
-    private static nint _originalProcedure;
+    private static nint _originalWindowProcedure;
     private readonly nint _window;
 
     /// <param name="window">The handle of the window (HWND).</param>
@@ -19,13 +19,13 @@ internal sealed unsafe partial class SessionEndHandler : IDisposable
     {
         _window = window;
         _onEnd = onEnd;
-        delegate* unmanaged[Stdcall]<nint, uint, nint, nint, nint> procedure = &HandleMessage;
-        _originalProcedure = SetWindowLongPtr(window, WindowProcedureIndex, (nint)procedure);
+        delegate* unmanaged[Stdcall]<nint, uint, nint, nint, nint> windowProcedure = &HandleMessage;
+        _originalWindowProcedure = SetWindowLongPtr(window, WindowProcedureIndex, (nint)windowProcedure);
     }
 
     public void Dispose()
     {
-        SetWindowLongPtr(_window, WindowProcedureIndex, _originalProcedure);
+        SetWindowLongPtr(_window, WindowProcedureIndex, _originalWindowProcedure);
         _onEnd = null;
     }
 
@@ -38,7 +38,7 @@ internal sealed unsafe partial class SessionEndHandler : IDisposable
             Guard.Run(static () => _onEnd?.Invoke());
         }
 
-        return CallWindowProc(_originalProcedure, window, message, wParam, lParam);
+        return CallWindowProc(_originalWindowProcedure, window, message, wParam, lParam);
     }
 
     [LibraryImport("user32", EntryPoint = "SetWindowLongPtrW")]

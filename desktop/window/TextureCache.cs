@@ -28,12 +28,15 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         }
     }
 
+    /// <summary>
+    /// Returns the renderer's copy of a texture. Creates the copy if it does not exist, and updates it if it is outdated.
+    /// </summary>
     public SDL_Texture* Get(Texture texture, Material material)
     {
         var cachedTextures = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
         if (!cachedTextures.TryGetValue(texture, out var cachedTexture))
         {
-            cachedTexture = new CachedTexture { Handle = Create(texture) };
+            cachedTexture = new CachedTexture { Handle = CreateHandle(texture) };
             cachedTextures.Add(texture, cachedTexture);
         }
 
@@ -47,7 +50,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         return cachedTexture.Handle;
     }
 
-    private SDL_Texture* Create(Texture texture)
+    private SDL_Texture* CreateHandle(Texture texture)
     {
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
         if (handle == null)
@@ -72,10 +75,10 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         return handle;
     }
 
-    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
+    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) changedRows)
     {
         var pitch = texture.Width * BytesPerPixel;
-        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
+        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(changedRows.First * pitch, changedRows.Count * pitch);
         if (material == Material.Greyscale)
         {
             pixels = PixelColors.ToGreyscale(pixels);
@@ -86,12 +89,13 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             pixels = PixelColors.ToStraightAlpha(pixels);
         }
 
-        var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
+        var area = new SDL_Rect { y = changedRows.First, w = texture.Width, h = changedRows.Count };
         fixed (byte* firstPixel = pixels)
         {
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
         }
 
+        // The renderer has its own copy now. If the pixels are needed again, the texture reloads them.
         texture.ReleasePixels();
     }
 
@@ -102,6 +106,8 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             if (cachedTexture.LastUsedFrame < _frameNumber - MaxUnusedFrames)
             {
                 SDL_DestroyTexture(cachedTexture.Handle);
+
+                // Removing an entry does not disturb the enumeration of a dictionary.
                 cachedTextures.Remove(texture);
             }
         }

@@ -14,6 +14,8 @@ internal sealed unsafe class VideoSystem : IDisposable
     public VideoSystem()
     {
         SDL_SetAppMetadata("Orchado"u8, null, "orchado"u8);
+        // Signals are handled by TerminationSignals, unfinished text input is displayed by the game, and touches must not be reported
+        // again as mouse events.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -30,8 +32,11 @@ internal sealed unsafe class VideoSystem : IDisposable
 
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    /// <summary>Returns the last size and state of the window, or a size that nearly fills the main display if none is stored.</summary>
-    public WindowShape GetInitialShape(string folder)
+    /// <summary>
+    /// Returns the size and state in which the player last left the window. If none is stored, returns a size that nearly fills the main
+    /// display.
+    /// </summary>
+    public WindowShape GetInitialShape(string dataFolder)
     {
         SDL_Rect display;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display))
@@ -39,7 +44,7 @@ internal sealed unsafe class VideoSystem : IDisposable
             return new WindowShape(Screen.Width / 2, Screen.Height / 2);
         }
 
-        if (WindowShape.Read(folder, display.w, display.h) is { } storedShape)
+        if (WindowShape.Read(dataFolder, display.w, display.h) is { } storedShape)
         {
             return storedShape;
         }
@@ -51,13 +56,15 @@ internal sealed unsafe class VideoSystem : IDisposable
         return new WindowShape(multiple * aspectWidth, multiple * aspectHeight);
     }
 
-    /// <summary>Returns the number of physical pixels per unit of the window system on the main display.</summary>
+    /// <summary>Returns the factor that converts window sizes to pixels on the main display.</summary>
     public float GetPixelDensity()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetPrimaryDisplay());
         return mode != null && mode->pixel_density > 0 ? mode->pixel_density : 1;
     }
 
-    /// <summary>Ends only the video subsystem, because ending all of SDL would wait for a sound system that hangs.</summary>
+    /// <summary>
+    /// Shuts down only the video subsystem, because shutting down all of SDL would block if the sound system does not respond.
+    /// </summary>
     public void Dispose() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
 }

@@ -10,7 +10,10 @@ internal readonly record struct ViewFit(int Width, int Height, float Density = 1
     /// <summary>The number of pixels per screen unit.</summary>
     public float Scale { get; } = Math.Max(0.01f, MathF.Min(Width / (float)Screen.Width, Height / (float)Screen.Height));
 
-    /// <summary>The area of the whole window in screen units. It extends beyond the view on two sides.</summary>
+    /// <summary>
+    /// The area of the whole window, in screen units. If the window and the view have different aspect ratios, the area extends beyond the
+    /// view on two sides.
+    /// </summary>
     public Rect VisibleArea => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
 
     // Images would blur if the view did not start at a whole pixel.

@@ -15,15 +15,21 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
 {
     private const string Library = "libwayland-client.so.0";
 
-    /// <summary>The minimum number of frames without a callback. A program that was itself suspended has painted fewer frames.</summary>
+    /// <summary>
+    /// The minimum number of frames without a callback before the window can count as hidden. Without this minimum, it would count as
+    /// hidden after the program itself was suspended.
+    /// </summary>
     private const int MinFramesWithoutCallback = 20;
 
-    /// <summary>The minimum time without a callback. Some compositors send one callback per second even for an invisible window.</summary>
+    /// <summary>
+    /// The time without a callback after which the window can count as hidden. Some compositors send one callback per second even for an
+    /// invisible window.
+    /// </summary>
     private static readonly TimeSpan CallbackTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly nint CallbackInterface = NativeLibrary.GetExport(NativeLibrary.Load(Library), "wl_callback_interface");
     private static readonly nint* Listener = CreateListener();
-    private static WaylandVisibility? _current;
+    private static WaylandVisibility? _activeInstance;
 
     private readonly nint _surface;
     private nint _callback;
@@ -34,7 +40,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     public WaylandVisibility(nint surface)
     {
         _surface = surface;
-        _current = this;
+        _activeInstance = this;
     }
 
     /// <summary>Whether the compositor has stopped sending frame callbacks, because the window is not visible.</summary>
@@ -57,7 +63,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
         IsHidden = _framesSinceRequest > MinFramesWithoutCallback && Stopwatch.GetElapsedTime(_requestedAt) > CallbackTimeout;
     }
 
-    /// <summary>Marks the window as visible.</summary>
+    /// <summary>Marks the window as visible, and discards the pending frame callback.</summary>
     public void MarkVisible()
     {
         if (_callback != 0)
@@ -72,7 +78,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     public void Dispose()
     {
         MarkVisible();
-        _current = null;
+        _activeInstance = null;
     }
 
     private static nint* CreateListener()
@@ -85,14 +91,14 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnFrameCallback(nint state, nint callback, uint time)
     {
-        if (_current!.IsHidden)
+        if (_activeInstance!.IsHidden)
         {
-            // The main loop is waiting for an event.
+            // Wakes the main loop, which waits for an event while the window is hidden.
             var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
             SDL_PushEvent(&wakeUp);
         }
 
-        _current.MarkVisible();
+        _activeInstance.MarkVisible();
     }
 
     [LibraryImport(Library)]

@@ -8,13 +8,16 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
 {
     private const string FileName = "window";
     private const string MaximizedState = "maximised";
+    private const string NormalState = "free";
 
-    /// <summary>Returns the last size and state of the window, or null if they are unknown or do not fit the display.</summary>
-    public static WindowShape? Read(string folder, int maxWidth, int maxHeight)
+    /// <summary>
+    /// Returns the size and state in which the player last left the window, or null if they are unknown or do not fit the display.
+    /// </summary>
+    public static WindowShape? Read(string dataFolder, int maxWidth, int maxHeight)
     {
         try
         {
-            var path = Path.Combine(folder, FileName);
+            var path = Path.Combine(dataFolder, FileName);
             if (!File.Exists(path) || Parse(AtomicFile.ReadText(path)) is not { } shape)
             {
                 return null;
@@ -29,13 +32,13 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         }
     }
 
-    public void Write(string folder)
+    public void Write(string dataFolder)
     {
         try
         {
-            var state = IsMaximized ? MaximizedState : "free";
+            var state = IsMaximized ? MaximizedState : NormalState;
             var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {state}");
-            LockedFile.RetryWhileLocked(() => File.WriteAllText(Path.Combine(folder, FileName), text));
+            LockedFile.RetryWhileLocked(() => File.WriteAllText(Path.Combine(dataFolder, FileName), text));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

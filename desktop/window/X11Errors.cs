@@ -9,7 +9,7 @@ namespace Orchado;
 /// </summary>
 internal static unsafe partial class X11Errors
 {
-    /// <summary>Ignores all further X11 errors.</summary>
+    /// <summary>Ignores all X11 errors from now on.</summary>
     public static void Ignore()
     {
         if (VideoSystem.IsX11)

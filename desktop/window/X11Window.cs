@@ -18,7 +18,7 @@ internal sealed unsafe partial class X11Window
     private readonly SDL_Window* _window;
     private readonly nint _display;
     private readonly nint _handle;
-    private readonly nint _root;
+    private readonly nint _rootWindow;
 
     public X11Window(SDL_Window* window)
     {
@@ -26,13 +26,13 @@ internal sealed unsafe partial class X11Window
         _window = window;
         _display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         _handle = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
-        _root = XRootWindow(_display, (int)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_SCREEN_NUMBER, 0));
+        _rootWindow = XRootWindow(_display, (int)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_SCREEN_NUMBER, 0));
     }
 
     /// <summary>Whether the screen has a window manager that accepts requests from clients (EWMH).</summary>
-    private bool HasCompatibleWindowManager => ReadProperty(_root, "_NET_SUPPORTING_WM_CHECK") != null;
+    private bool HasCompatibleWindowManager => ReadProperty(_rootWindow, "_NET_SUPPORTING_WM_CHECK") != null;
 
-    /// <summary>Shows a new window.</summary>
+    /// <summary>Shows the window for the first time.</summary>
     public void Show()
     {
         if (!HasCompatibleWindowManager)
@@ -58,18 +58,19 @@ internal sealed unsafe partial class X11Window
         const int RequestedByUser = 2;
         if (!HasCompatibleWindowManager)
         {
-            // Window managers that accept requests would lose the virtual desktop of a minimised window.
+            // A compatible window manager would lose the virtual desktop of a minimised window here, so it only receives the requests
+            // below.
             _ = XMapRaised(_display, _handle);
         }
 
         var isOnAllDesktops = ReadProperty(_handle, "_NET_WM_DESKTOP") == AllDesktops;
-        if (!isOnAllDesktops && ReadProperty(_root, "_NET_CURRENT_DESKTOP") is { } currentDesktop)
+        if (!isOnAllDesktops && ReadProperty(_rootWindow, "_NET_CURRENT_DESKTOP") is { } currentDesktop)
         {
             SendRequest("_NET_WM_DESKTOP", (nint)currentDesktop, RequestedByUser);
         }
 
         // A window that is rolled up would show only its title bar.
-        SendRequest("_NET_WM_STATE", RemoveState, GetAtom("_NET_WM_STATE_SHADED"), third: 0, fourth: RequestedByUser);
+        SendRequest("_NET_WM_STATE", RemoveState, GetAtom("_NET_WM_STATE_SHADED"), data2: 0, data3: RequestedByUser);
         SendRequest("_NET_ACTIVE_WINDOW", RequestedByUser);
         _ = XFlush(_display);
     }
@@ -105,12 +106,12 @@ internal sealed unsafe partial class X11Window
         return number;
     }
 
-    private void SendRequest(string name, nint first, nint second = 0, nint third = 0, nint fourth = 0)
+    private void SendRequest(string name, nint data0, nint data1 = 0, nint data2 = 0, nint data3 = 0)
     {
         const nint SubstructureNotify = 1 << 19;
         const nint SubstructureRedirect = 1 << 20;
-        var message = new ClientMessage(_handle, GetAtom(name), first, second, third, fourth);
-        _ = XSendEvent(_display, _root, 0, SubstructureNotify | SubstructureRedirect, &message);
+        var message = new ClientMessage(_handle, GetAtom(name), data0, data1, data2, data3);
+        _ = XSendEvent(_display, _rootWindow, 0, SubstructureNotify | SubstructureRedirect, &message);
     }
 
     [LibraryImport(Library)]
@@ -136,9 +137,9 @@ internal sealed unsafe partial class X11Window
     [LibraryImport(Library)]
     private static partial int XFlush(nint display);
 
-    /// <summary>An X11 client message, padded to the size of an event.</summary>
+    /// <summary>An X11 client message, padded to the size of an X11 event.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 192)]
-    private readonly struct ClientMessage(nint window, nint type, nint first, nint second, nint third, nint fourth)
+    private readonly struct ClientMessage(nint window, nint type, nint data0, nint data1, nint data2, nint data3)
     {
         private const int ClientMessageEvent = 33;
         private const int BitsPerValue = 32;
@@ -149,9 +150,9 @@ internal sealed unsafe partial class X11Window
         private readonly nint _window = window;
         private readonly nint _type = type;
         private readonly int _format = BitsPerValue;
-        private readonly nint _first = first;
-        private readonly nint _second = second;
-        private readonly nint _third = third;
-        private readonly nint _fourth = fourth;
+        private readonly nint _data0 = data0;
+        private readonly nint _data1 = data1;
+        private readonly nint _data2 = data2;
+        private readonly nint _data3 = data3;
     }
 }

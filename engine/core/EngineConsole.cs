@@ -22,11 +22,15 @@ public static class EngineConsole
         PrintFilter = null;
     });
 
-    /// <summary>Raised on the thread that logs, with the text, the stack trace (which may be empty) and the kind.</summary>
+    /// <summary>
+    /// Raised for each logged message, on the thread that logs it. The arguments are the message, the stack trace (which may be empty) and
+    /// the kind of message.
+    /// </summary>
     public static event Action<string, string, MessageKind>? MessageLogged;
 
     /// <summary>
-    /// Returns whether to print a message, or null to print all. <see cref="MessageLogged"/> is raised in any case.
+    /// A function that returns whether a message is printed, or null to print all messages. <see cref="MessageLogged"/> is raised in any
+    /// case.
     /// </summary>
     public static Func<string, MessageKind, bool>? PrintFilter { get; set; }
 

@@ -15,14 +15,17 @@ public interface IHost
     /// <summary>The text on the clipboard, or an empty string.</summary>
     string ClipboardText { get; set; }
 
-    /// <summary>Opens a link in the system's default program. The caller must validate the link.</summary>
-    /// <returns>False if the link could not be opened.</returns>
+    /// <summary>
+    /// Opens a link in the system's default program. Returns false if that is not possible. The caller must validate the link.
+    /// </summary>
     bool OpenLink(Uri link);
 
     /// <summary>Shows the player where a saved file is located.</summary>
     void ShowFile(string path);
 
-    /// <summary>Shows a desktop notification, for a player who is not looking at the game. Can be called from any thread.</summary>
+    /// <summary>
+    /// Shows a desktop notification, which is visible even if the player is not looking at the game. Can be called from any thread.
+    /// </summary>
     /// <param name="onClicked">Called on the main thread when the notification has brought the player back to the game.</param>
     void ShowNotification(string title, string text, Action onClicked);
 

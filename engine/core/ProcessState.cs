@@ -5,10 +5,16 @@ public static class ProcessState
 {
     private static readonly List<Action> Resets = [];
 
-    /// <summary>The number of resets so far. Callbacks can compare it with an earlier value to detect that they are obsolete.</summary>
+    /// <summary>
+    /// How often the process-wide state has been reset. Callbacks can compare this number with an earlier value to detect that they are
+    /// obsolete.
+    /// </summary>
     public static int ResetCount { get; private set; }
 
-    /// <summary>Registers a reset. Each owner of process-wide state calls this once, usually in its static constructor.</summary>
+    /// <summary>
+    /// Registers an action that resets process-wide state. Each class with such state calls this method once, usually in its static
+    /// constructor.
+    /// </summary>
     public static void OnReset(Action reset)
     {
         lock (Resets)

@@ -17,7 +17,7 @@ internal sealed class ShiftedClock : TimeProvider
 
     public override long TimestampFrequency => _source.TimestampFrequency;
 
-    /// <summary>Adds an offset to a clock, including one that is already shifted.</summary>
+    /// <summary>Creates a clock with an offset from another clock. If that clock is already shifted, the offsets are added.</summary>
     public static TimeProvider Create(TimeProvider clock, TimeSpan offset) => clock is ShiftedClock shifted
         ? new ShiftedClock(shifted._source, shifted.Offset + offset)
         : new ShiftedClock(clock, offset);

@@ -3,7 +3,9 @@ namespace Nexo;
 /// <summary>The game time. All values refer to the current frame.</summary>
 public static class Time
 {
-    /// <summary>The maximum time that one frame can add, in seconds. The game itself makes up for longer absences.</summary>
+    /// <summary>
+    /// The maximum time that a single frame can add to the game time, in seconds. The game itself makes up for longer absences.
+    /// </summary>
     public const float MaxDeltaTime = 1f / 3f;
 
     /// <summary>The length of a fixed time step, in seconds.</summary>
@@ -28,7 +30,7 @@ public static class Time
     /// <summary>The scaled time since the game or overlay started, in seconds.</summary>
     public static float GameTime => (float)Current.Scaled;
 
-    /// <summary>The unscaled time since the game or overlay started, without pauses, in seconds.</summary>
+    /// <summary>The unscaled time since the game or overlay started, excluding pauses, in seconds.</summary>
     public static float RealTime => (float)Current.Real;
 
     /// <summary>The unscaled time since the scene was loaded, in seconds.</summary>
@@ -55,7 +57,7 @@ public static class Time
 
     internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;
 
-    /// <summary>The time of one stage.</summary>
+    /// <summary>The time values of one stage.</summary>
     internal sealed class State
     {
         public double Scaled { get; set; }

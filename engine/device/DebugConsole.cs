@@ -56,7 +56,7 @@ public static class DebugConsole
         ValueChanged = null;
     });
 
-    /// <summary>Raised with the name of a value when its page reports a change.</summary>
+    /// <summary>Raised when a page reports that one of its values has changed, with the name of the value.</summary>
     public static event Action<string>? ValueChanged;
 
     /// <summary>All options, sorted by priority. Options with the same priority are in the order of their declaration.</summary>

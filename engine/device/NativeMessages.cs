@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>A component that receives messages from native plug-ins.</summary>
 public interface INativeMessageReceiver
 {
-    /// <summary>Handles a message. Returns false if the component has no such method.</summary>
+    /// <summary>Handles a message from a native plug-in. Returns false if the component has no method with the given name.</summary>
     bool TryHandleMessage(string method, string text);
 }
 

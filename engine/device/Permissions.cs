@@ -24,13 +24,14 @@ public static class Permissions
         DeniedInSession.Clear();
     });
 
-    /// <summary>The player's simulated response to the next permission requests.</summary>
+    /// <summary>The player's simulated response to all later permission requests.</summary>
     public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
     /// <summary>
-    /// Returns the player's response, or null if they have not responded yet. A simple denial only lasts until the program ends.
+    /// Returns the player's response to the request for a permission, or null if they have not responded yet. A denial that is not
+    /// permanent only lasts until the program ends.
     /// </summary>
     public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {
@@ -39,7 +40,9 @@ public static class Permissions
         _ => DeniedInSession.Contains(permission) ? PermissionResult.Denied : null,
     };
 
-    /// <summary>Requests a permission. The callback for the player's response is called in a later frame, with the permission.</summary>
+    /// <summary>
+    /// Requests a permission. In a later frame, calls the action for the player's response and passes the permission to it.
+    /// </summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(
         string permission,

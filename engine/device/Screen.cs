@@ -1,7 +1,7 @@
 namespace Nexo;
 
-/// <summary>The portrait screen that the game is designed for, with 1080 by 1920 units.</summary>
-/// <remarks>The host scales the screen to the window. The origin of screen coordinates is the lower left corner.</remarks>
+/// <summary>The portrait game area, which is 1080 units wide and 1920 units high.</summary>
+/// <remarks>The host scales this area to the window. The origin of screen coordinates is its lower left corner.</remarks>
 public static partial class Screen
 {
     public const int Width = 1080;
@@ -14,13 +14,14 @@ public static partial class Screen
         ResetRotation();
     });
 
-    /// <summary>The current resolution of the scaled screen, in dots per inch. Set by the host.</summary>
+    /// <summary>The number of screen units per inch, which depends on the display and the size of the window. Set by the host.</summary>
     /// <remarks>Must be greater than 0, because otherwise every click would count as a drag.</remarks>
     public static float Dpi
     {
         get;
         set
         {
+            // This condition also rejects NaN.
             if (!(value > 0))
             {
                 throw new ArgumentOutOfRangeException(nameof(value), value, "The resolution must be greater than 0.");

@@ -97,7 +97,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Clears a draw list and adds everything that this camera sees, including the area outside the screen.</summary>
+    /// <summary>Clears a draw list and adds everything that this camera sees, including the parts outside the game area.</summary>
     internal void Draw(DrawList list, Rect window, float pixelScale)
     {
         list.Reset(Matrix3x2.Identity, window, pixelScale);
@@ -105,7 +105,7 @@ public sealed class Camera : Component
         DrawOver(list);
     }
 
-    /// <summary>Adds everything that this camera sees on top of the current content of a draw list.</summary>
+    /// <summary>Adds everything that this camera sees to a draw list, on top of the list's current content.</summary>
     internal void DrawOver(DrawList list)
     {
         list.View = Matrix3x2.CreateTranslation(-ViewCenter) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(ScreenCenter);

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Nexo;
 
-/// <summary>The effect with which a texture is drawn.</summary>
+/// <summary>The effect that is applied when a texture is drawn.</summary>
 public enum Material : byte
 {
     Default,
@@ -35,7 +35,7 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
-    /// <summary>The maximum scale of an image. A texture with a larger scale is a colour or a gradient that is stretched.</summary>
+    /// <summary>The scale above which a texture is assumed to be a stretched colour or gradient instead of an image.</summary>
     private const float MaxImageScale = 4;
 
     /// <summary>The index of the clip rectangle that contains the whole window.</summary>
@@ -64,7 +64,7 @@ public sealed class DrawList
     /// <summary>The transformation from world units to screen units.</summary>
     public Matrix3x2 View { get; internal set; }
 
-    /// <summary>The area of the game's screen, in screen units. The window may show more of the world around this area.</summary>
+    /// <summary>The game area, in screen units. The window may show more of the world around this area.</summary>
     public Rect ViewArea { get; internal set; }
 
     /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
@@ -142,6 +142,8 @@ public sealed class DrawList
         }
 
         var border = sprite.Border * pixelSize;
+
+        // Borders that are higher than the bar are shrunk.
         var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
         if (filledArea.Width >= widthOfEnds)
         {
@@ -156,7 +158,9 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>Restricts drawing to a rectangle and to the current clip rectangle until <see cref="PopClip"/> is called.</summary>
+    /// <summary>
+    /// Restricts drawing to the part of a rectangle that is inside the current clip rectangle, until <see cref="PopClip"/> is called.
+    /// </summary>
     /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
@@ -207,7 +211,7 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Lets the current renderer draw in the whole window instead of only on the game's screen.</summary>
+    /// <summary>Allows the current renderer to draw in the whole window instead of only in the game area.</summary>
     internal void ExtendToWindow()
     {
         _clipIndex = WindowClipIndex;
@@ -268,6 +272,8 @@ public sealed class DrawList
         var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
+
+        // The negated comparison also skips quads with an invalid opacity (NaN).
         if (!(alpha > 0) || !IsVisible(lowerLeft, right, up))
         {
             return;

@@ -22,13 +22,13 @@ public static class Drawing
     /// <summary>The number of frames since startup.</summary>
     public static int FrameNumber { get; private set; }
 
-    /// <summary>The area of the whole window in screen units, which includes the margins around the screen.</summary>
+    /// <summary>The area of the whole window in screen units, which includes the margins around the game area.</summary>
     public static Rect Window { get; private set; } = WholeScreen;
 
     /// <summary>The number of physical pixels per screen unit.</summary>
     internal static float PixelScale { get; private set; } = 1;
 
-    /// <summary>The draw list of the last frame, which the host draws.</summary>
+    /// <summary>The draw list that the host draws, with the content of the latest frame.</summary>
     /// <remarks>The list is built when it is first read, so frames that are not drawn cost nothing.</remarks>
     public static DrawList Frame
     {
@@ -45,7 +45,7 @@ public static class Drawing
     }
 
     /// <summary>Sets the size and scale of the window. Called by the host when the window has changed.</summary>
-    /// <param name="window">The area of the whole window in screen units, including the margins around the screen.</param>
+    /// <param name="window">The area of the whole window in screen units, including the margins around the game area.</param>
     /// <param name="pixelScale">The number of physical pixels per screen unit.</param>
     public static void SetWindow(Rect window, float pixelScale)
     {
@@ -57,7 +57,7 @@ public static class Drawing
         }
     }
 
-    /// <summary>Scales the screen to fit into a window of the given size in pixels, and centres it on whole pixels.</summary>
+    /// <summary>Scales the game area to fit into a window of the given size in pixels, and centres it on whole pixels.</summary>
     public static void SetWindow(int width, int height)
     {
         var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
@@ -105,6 +105,6 @@ public static class Drawing
         Camera.Main.DrawOver(CurrentList);
     }
 
-    /// <summary>Returns the margin on each side of the screen, rounded down to whole pixels.</summary>
+    /// <summary>Returns the margin on each side of the game area, rounded down to whole pixels.</summary>
     private static float GetMargin(float freePixels) => MathF.Floor(MathF.Max(0, freePixels) / 2);
 }

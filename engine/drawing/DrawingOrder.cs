@@ -71,7 +71,10 @@ internal static class DrawingOrder
         }
     }
 
-    /// <summary>Adds the components of one object. Returns the collider that the renderers of its child objects belong to.</summary>
+    /// <summary>
+    /// Adds the renderers and colliders of one object to the sorted lists. Returns the collider that the renderers of its child objects
+    /// belong to.
+    /// </summary>
     private static Collider? AddComponents(IReadOnlyList<Component> components, Collider? outerCollider)
     {
         var innermostCollider = outerCollider;

@@ -2,23 +2,25 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
+/// <summary>Covers the whole window with copies of a sprite that drift, fade in and fade out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
-    /// <summary>The fraction of a grid cell in which its copy is placed. The rest keeps adjacent copies apart.</summary>
+    /// <summary>
+    /// The fraction of a grid cell in which the sprite can be placed. The rest keeps the sprites of adjacent cells apart.
+    /// </summary>
     private const float PlacementShare = 0.7f;
 
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>The size of the grid cells, in world units. Each cell contains one copy at a random position.</summary>
+    /// <summary>The size of the grid cells, in world units. Each cell contains one copy of the sprite at a random position.</summary>
     public Vector2 Spacing { get; set; } = new(3.6f, 2.2f);
 
     /// <summary>The velocity of the pattern, in world units per second.</summary>
     public Vector2 Velocity { get; set; } = new(0.15f, 0);
 
-    /// <summary>The time in which a copy fades out and in again, in seconds.</summary>
+    /// <summary>The time in which a copy of the sprite fades out and in again, in seconds.</summary>
     public float FadePeriod { get; set; } = 8;
 
     public override void Draw(DrawList list)
@@ -33,6 +35,8 @@ public sealed class DriftingPattern : Renderer
         var offset = Velocity * Time.RealTime;
         var lowerLeft = Vector2.Transform(new Vector2(window.X, window.Y), toWorld);
         var upperRight = Vector2.Transform(new Vector2(window.Right, window.Top), toWorld);
+
+        // One more sprite size on each side includes copies that extend into the window from a neighbouring cell.
         var (left, bottom) = GetCell(lowerLeft - offset - size);
         var (right, top) = GetCell(upperRight - offset + size);
         for (var row = bottom; row <= top; row++)

@@ -33,7 +33,7 @@ public abstract class Renderer : Component, IFadable
         }
     }
 
-    /// <summary>The opacity from 0 (invisible) to 1, which is multiplied with the alpha of all drawn colours.</summary>
+    /// <summary>The opacity from 0 (invisible) to 1, by which the alpha of all drawn colours is multiplied.</summary>
     public float Alpha { get; set; } = 1;
 
     /// <summary>The collider that this renderer belongs to, or null.</summary>

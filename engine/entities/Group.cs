@@ -1,9 +1,9 @@
 namespace Nexo.Entities;
 
-/// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
+/// <summary>All entities that meet the conditions of a matcher. The group is updated automatically.</summary>
 public sealed class Group
 {
-    /// <summary>The length up to which the list of members may contain any number of gaps.</summary>
+    /// <summary>The length up to which the list of members is never compacted, regardless of how many gaps it has.</summary>
     private const int MaxUncompactedLength = 32;
 
     private readonly int _groupIndex;
@@ -17,14 +17,21 @@ public sealed class Group
     }
 
     /// <summary>
-    /// Raised when an entity has been added or its component has been replaced, with the entity, the component index and the component.
+    /// Raised when an entity has been added to the group or one of its components has been replaced. The arguments are the entity, the
+    /// component index and the new component.
     /// </summary>
     public event Action<Entity, int, IComponent>? Added;
 
-    /// <summary>Raised when an entity has been removed, with the entity, the component index and the removed component.</summary>
+    /// <summary>
+    /// Raised when an entity has been removed from the group or one of its components has been replaced. The arguments are the entity, the
+    /// component index and the old component.
+    /// </summary>
     public event Action<Entity, int, IComponent>? Removed;
 
-    /// <summary>Raised when a component has been replaced, with the entity, the component index, the old and the new component.</summary>
+    /// <summary>
+    /// Raised when a component has been replaced. The arguments are the entity, the component index, the old component and the new
+    /// component.
+    /// </summary>
     public event Action<Entity, int, IComponent, IComponent>? Updated;
 
     public Matcher Matcher { get; }

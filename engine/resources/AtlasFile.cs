@@ -16,7 +16,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
 {
     private const string Magic = "Nexo atlas 1";
 
-    /// <summary>Identifies the source files, so that the asset baker can detect whether the atlas is up to date.</summary>
+    /// <summary>A key that identifies the source files, so that the asset baker can detect whether the atlas is up to date.</summary>
     public string Key => key;
 
     public AtlasPage[] Pages => pages;
@@ -74,7 +74,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
         return PixelCodec.Unpack(compressed, width * height);
     }
 
-    /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
+    /// <summary>Writes an atlas file with the given pages and sprites.</summary>
     public static void Write(
         Stream stream,
         string key,

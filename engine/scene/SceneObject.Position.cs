@@ -19,7 +19,7 @@ public sealed partial class SceneObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>The rectangle that determines the local position of a UI element, or null.</summary>
+    /// <summary>The rectangle that determines the local position of a UI element, or null for other objects.</summary>
     internal Rectangle? Rectangle { get; set; }
 
     /// <summary>
@@ -159,11 +159,11 @@ public sealed partial class SceneObject
         RefreshActive();
     }
 
-    public void MoveToFirst() => MoveTo(0);
+    public void MoveToFirst() => SetSiblingIndex(0);
 
-    public void MoveToLast() => MoveTo(Siblings.Count - 1);
+    public void MoveToLast() => SetSiblingIndex(Siblings.Count - 1);
 
-    public void MoveTo(int siblingIndex)
+    public void SetSiblingIndex(int siblingIndex)
     {
         var currentIndex = SiblingIndex;
         var newIndex = Math.Max(0, Math.Min(siblingIndex, Siblings.Count - 1));
@@ -205,7 +205,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Sets the local position that the rectangle has computed.</summary>
+    /// <summary>Sets the local position. Called by the object's <see cref="Rectangle"/> after it has computed the layout.</summary>
     internal void SetComputedPosition(Vector2 position)
     {
         _localPosition.X = position.X;

@@ -179,7 +179,7 @@ public sealed partial class SceneObject
         return found;
     }
 
-    /// <summary>Destroys the object and its children at the end of the frame. They are treated as missing immediately.</summary>
+    /// <summary>Destroys the object and its children at the end of the frame. Until then, they already count as destroyed.</summary>
     public void Destroy()
     {
         if (IsAlive)

@@ -5,10 +5,10 @@ public static class AudioMixer
 {
     public const int SampleRate = 48_000;
 
-    /// <summary>The number of frames that are mixed at a time.</summary>
+    /// <summary>The number of audio frames that are mixed at a time.</summary>
     internal const int FramesPerBlock = 256;
 
-    /// <summary>The time without a call of <see cref="Fill"/> after which the audio device counts as missing, in seconds.</summary>
+    /// <summary>The time without a call to <see cref="Fill"/> after which the audio device is considered missing, in seconds.</summary>
     private const float DeviceTimeout = 0.5f;
 
     private static readonly Lock Gate = new();

@@ -5,7 +5,7 @@ public sealed class AudioSource : Component
 {
     private Voice? _voice;
 
-    /// <summary>The clip for <see cref="Play"/>. Changing it does not affect a sound that is already playing.</summary>
+    /// <summary>The clip that <see cref="Play"/> starts. A new clip does not affect a sound that is already playing.</summary>
     public AudioClip? Clip { get; set; }
 
     /// <summary>The volume, from 0 to 1.</summary>
@@ -40,7 +40,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Whether the clip is playing and not paused. Sounds of <see cref="PlayOnce"/> do not count.</summary>
+    /// <summary>Whether the clip is playing and not paused. Sounds that were started with <see cref="PlayOnce"/> are ignored.</summary>
     public bool IsPlaying => _voice is { HasEnded: false, IsPaused: false };
 
     /// <summary>Whether the clip has reached its end. False if it was stopped.</summary>

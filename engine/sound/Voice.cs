@@ -38,12 +38,12 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     /// <summary>The playback position, in seconds.</summary>
     public double Position => _position / clip.SampleRate;
 
-    /// <summary>The number of frames of the clip that are played in one frame of the mix.</summary>
+    /// <summary>How far the clip advances for each audio frame of the mix, in audio frames of the clip.</summary>
     private double Step => Math.Clamp(Pitch, 0, MaxPitch) * (double)clip.SampleRate / AudioMixer.SampleRate;
 
     public void Stop() => IsStopped = true;
 
-    /// <summary>Adds the next frames to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
+    /// <summary>Adds the next audio frames of the clip to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
     public void Mix(Span<float> stereo)
     {
         var isSilent = Stage.IsPaused || IsPaused || IsStopped || !clip.IsLoaded;
@@ -91,7 +91,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>Reads the clip from the current position, at the speed of the mix.</summary>
+    /// <summary>
+    /// Reads the next part of the clip, which advances by <paramref name="step"/> audio frames for each audio frame of the mix.
+    /// </summary>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;

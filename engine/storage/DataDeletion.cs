@@ -19,7 +19,8 @@ public static class DataDeletion
     private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
     /// <summary>
-    /// Deletes the preferences. The caller must then delete all of the player's other data and call <see cref="Complete"/>.
+    /// Starts deleting the player's data, by deleting the preferences. The caller must then delete all other data and call
+    /// <see cref="Complete"/>.
     /// </summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
     public static void Start()
@@ -39,7 +40,10 @@ public static class DataDeletion
         Preferences.DeletePermanently();
     }
 
-    /// <summary>Deletes the marker file after all other data has been deleted.</summary>
+    /// <summary>
+    /// Deletes the marker file, so that the next start does not continue the deletion. Must be called after all other data has been
+    /// deleted.
+    /// </summary>
     /// <exception cref="FileInUseException">
     /// The preferences still contain the player's data, or the marker file could not be deleted. In the latter case, the next start would
     /// delete the new player's data.

@@ -28,7 +28,8 @@ public static class LockedFile
     }
 
     /// <summary>
-    /// Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.
+    /// Runs a file operation, and retries for about a second if another program is using the file. If it still fails, throws the last
+    /// exception.
     /// </summary>
     public static void RetryWhileLocked(Action operation) => RetryWhileLocked(operation, DefaultTimeout);
 
@@ -58,7 +59,7 @@ public static class LockedFile
         }
     }
 
-    /// <summary>Returns whether another attempt may succeed.</summary>
+    /// <summary>Returns whether the file operation may succeed if it is retried.</summary>
     /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
     private static bool IsTemporary(Exception error) =>
         IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());

@@ -21,7 +21,7 @@ public static class Preferences
 
     static Preferences() => ProcessState.OnReset(Reset);
 
-    /// <summary>Whether the last save succeeded. After the engine has quit, whether all changes were saved.</summary>
+    /// <summary>Whether the last save succeeded. If this is true after the engine has quit, all changes have been saved.</summary>
     public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
@@ -80,8 +80,11 @@ public static class Preferences
         }
     }
 
-    /// <summary>Saves all changes and waits until they are on disk, so that they survive a power failure.</summary>
-    /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
+    /// <summary>
+    /// Saves all changes and waits until they are on disk, so that they survive a power failure. Returns false if the disk reports an
+    /// error.
+    /// </summary>
+    /// <remarks>Errors are logged, and the next save tries again.</remarks>
     public static bool Save()
     {
         if (_isDisabled)
@@ -93,7 +96,9 @@ public static class Preferences
         return file != null && file.Flush();
     }
 
-    /// <summary>Saves all changes without waiting for the disk, so that this method can be called within a frame.</summary>
+    /// <summary>
+    /// Saves all changes without waiting for the disk, so that this method can be called within a frame. Returns false if writing fails.
+    /// </summary>
     /// <remarks>
     /// The changes survive a crash of this process immediately, and a power failure soon afterwards, when another thread has flushed the
     /// file. If another program is using the file, the changes are saved a little later.
@@ -242,6 +247,7 @@ public static class Preferences
     {
         if (file.MayHaveLostData)
         {
+            // The current file may be damaged on disk, so the older files are kept.
             file.RewriteNow([.. Entries], deletesOldFiles: false);
             return;
         }
@@ -252,6 +258,7 @@ public static class Preferences
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
+            // The disk is probably full. Deleting older files makes space for the new one.
             file.RewriteNow([.. Entries], deletesOldFiles: true);
         }
     }

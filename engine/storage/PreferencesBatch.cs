@@ -33,7 +33,7 @@ internal static class PreferencesBatch
 
     private static ReadOnlySpan<byte> MarkerPrefix => "NNP"u8;
 
-    /// <summary>Writes the header of a batch whose entries have already been written.</summary>
+    /// <summary>Writes the header of a batch whose entries have already been written. Returns the complete batch.</summary>
     public static ReadOnlySpan<byte> WriteHeader(Span<byte> batch)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(batch, Marker);

@@ -19,7 +19,8 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait for another program at startup. Windows reports a window as hung if it does not respond for longer.
+    /// How long to wait at startup while another program is using the file. After a longer wait, Windows would report that the game does
+    /// not respond.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
@@ -69,7 +70,9 @@ internal sealed class PreferencesFile : IDisposable
 
     private string PreviousFilePath => _path + ".previous";
 
-    /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
+    /// <summary>
+    /// Opens the file and reads its content into <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
+    /// </summary>
     /// <exception cref="FileInUseException">
     /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
     /// </exception>
@@ -112,7 +115,7 @@ internal sealed class PreferencesFile : IDisposable
     public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
-    /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
+    /// <summary>Appends a batch of changed entries. After this call, the batch survives a crash of this process.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
@@ -127,7 +130,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Writes all entries to a new file before this method returns.</summary>
+    /// <summary>Writes all entries to a new file, and waits until this file has replaced the current one.</summary>
     /// <param name="deletesOldFiles">Whether to delete older files first, because the disk is full.</param>
     public void RewriteNow(KeyValuePair<string, object>[] entries, bool deletesOldFiles)
     {
@@ -137,6 +140,7 @@ internal sealed class PreferencesFile : IDisposable
             if (deletesOldFiles)
             {
                 _reserve.Release();
+                // If the current file is missing, the previous one may be the only copy of the data.
                 DeleteOldFiles(all: File.Exists(_path));
             }
 
@@ -144,7 +148,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Waits until everything appended so far is on disk.</summary>
+    /// <summary>Waits until everything appended so far is on disk. Returns false if that is not possible.</summary>
     public bool Flush()
     {
         var requiredPosition = GetAppendedLength();
@@ -158,6 +162,7 @@ internal sealed class PreferencesFile : IDisposable
 
             try
             {
+                // Other threads may have appended more in the meantime.
                 var flushedPosition = GetAppendedLength();
                 DiskFlush.Flush(_file.SafeFileHandle);
                 _flushedLength = flushedPosition;
@@ -190,7 +195,7 @@ internal sealed class PreferencesFile : IDisposable
             preferLocal: false);
     }
 
-    /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
+    /// <summary>Rewrites the file on another thread. The entries must be those that the file currently contains.</summary>
     /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
     public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {
@@ -199,7 +204,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. A file that is longer than necessary is rewritten first, so that the previous file has the same content.
+    /// Closes the file. If data has been appended, first writes all entries to a new file and keeps the current one as a backup with the
+    /// same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -279,7 +285,7 @@ internal sealed class PreferencesFile : IDisposable
             return RunWithRetries(path, () =>
             {
                 var isTooLarge = new FileInfo(path).Length > 2 * MaxPartLength;
-                return isTooLarge ? ReadEnds(path) : AtomicFile.ReadBytesWithoutRetry(path);
+                return isTooLarge ? ReadStartAndEnd(path) : AtomicFile.ReadBytesWithoutRetry(path);
             });
         }
         catch (Exception e) when (IsDiskError(e))
@@ -295,7 +301,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Reads only the first and the last part of an extremely large file, because reading all of it would delay startup too much.
     /// </summary>
-    private static byte[] ReadEnds(string path)
+    private static byte[] ReadStartAndEnd(string path)
     {
         var ends = new byte[2 * MaxPartLength];
         using var file = AtomicFile.OpenWithoutRetry(path);
@@ -320,7 +326,9 @@ internal sealed class PreferencesFile : IDisposable
         return unusedName;
     }
 
-    /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
+    /// <summary>
+    /// Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.
+    /// </summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -399,9 +407,10 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
-    /// </summary>
+    /// <summary>Replaces the current file with a new one and renames the old one.</summary>
+    /// <remarks>
+    /// The new file contains the given content and everything that has been appended since that content was collected.
+    /// </remarks>
     private void ReplaceFile(Content content, string oldFilePath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
@@ -461,7 +470,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
+    /// <summary>
+    /// Copies everything that was appended after a position to a new file. Returns the position up to which data has been copied.
+    /// </summary>
     private long CopyAppendedSince(long position, FileStream newFile)
     {
         byte[] batches;
@@ -532,6 +543,6 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>The content of the file at the time when the given number of bytes had been appended.</summary>
+    /// <summary>The entries that the file contained when <see cref="AppendedLength"/> bytes had been appended.</summary>
     private sealed record Content(KeyValuePair<string, object>[] Entries, long AppendedLength, bool DeletesOldData);
 }

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Converts preferences to the format of the file. Each result is only valid until the next call.</summary>
+/// <summary>Converts preferences to the format of the preferences file. Each result is only valid until the next call.</summary>
 internal sealed class PreferencesWriter
 {
     private byte[] _bytes = new byte[256];

@@ -35,7 +35,10 @@ public static class RecordJson
     public static T? Read<T>(string text) =>
         ReadSafely(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
-    /// <summary>Reads a record and skips values that do not fit. Their members keep their initial values.</summary>
+    /// <summary>
+    /// Reads a record from JSON, and skips values that cannot be converted to the type of their member. These members keep their initial
+    /// values.
+    /// </summary>
     /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
     /// <param name="onSkipped">Called with the JSON path of each skipped value.</param>
     /// <param name="onCreated">Called with each new record before its members are read, to set the initial values.</param>
@@ -78,7 +81,8 @@ public static class RecordJson
     });
 
     /// <summary>
-    /// Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.
+    /// Returns the names and line numbers of all JSON members that the record type does not have. Used to find misspelt names in
+    /// handwritten files.
     /// </summary>
     /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static List<(string Name, int Line)> FindUnknown(Type record, string text)
@@ -171,10 +175,10 @@ public static class RecordJson
             return property;
         }
 
-        /// <summary>
-        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which costs more
-        /// time than it saves.
-        /// </summary>
+        /// <summary>Returns a value provider that accesses a field by reflection.</summary>
+        /// <remarks>
+        /// By default, the library would compile a method for each field at startup, which costs more time than it saves.
+        /// </remarks>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }

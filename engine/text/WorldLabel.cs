@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Draws rich text in the world, at the position of its object and in sorting order like a sprite.</summary>
+/// <summary>Draws rich text in the world, at the position of its object. Like a sprite, the text has a sorting order.</summary>
 public sealed class WorldLabel : Renderer
 {
     private static readonly Matrix3x2 ToWorldUnits = Matrix3x2.CreateScale(0.01f);
@@ -16,7 +16,7 @@ public sealed class WorldLabel : Renderer
         set => Block.Text = value;
     }
 
-    /// <summary>The size of the area for alignment and wrapping, in design pixels. The area is centred at the object.</summary>
+    /// <summary>The size of the area for alignment and wrapping, in design pixels. The area is centred on the object.</summary>
     public Vector2 Area { get; set; }
 
     public override void Draw(DrawList list) =>

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The acceleration of a tween.</summary>
+/// <summary>The easing functions of tweens, which determine how a value accelerates and slows down.</summary>
 public enum Ease
 {
     Linear,

@@ -4,20 +4,20 @@ using System.Net.NetworkInformation;
 namespace Nexo;
 
 /// <summary>
-/// Checks whether a machine can be reached. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
+/// Checks whether a host responds to a ping. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
 /// </summary>
 /// <remarks>If <see cref="Reachability"/> simulates a connection, the result is simulated as well.</remarks>
 public sealed class Ping : IOperation
 {
-    private volatile bool _isDone;
+    private volatile bool _hasResponded;
 
-    /// <summary>Starts the check.</summary>
-    /// <param name="address">The IP address of the machine.</param>
+    /// <summary>Starts pinging a host.</summary>
+    /// <param name="address">The IP address of the host.</param>
     public Ping(string address)
     {
         if (Reachability.IsDisconnected || Reachability.SimulatedConnection != null)
         {
-            _isDone = Reachability.IsOnline;
+            _hasResponded = Reachability.IsOnline;
         }
         else if (IPAddress.TryParse(address, out var target))
         {
@@ -25,8 +25,8 @@ public sealed class Ping : IOperation
         }
     }
 
-    /// <summary>Whether the machine has responded.</summary>
-    public bool IsDone => _isDone;
+    /// <summary>Whether the pinged host has responded.</summary>
+    public bool IsDone => _hasResponded;
 
     private async Task SendPing(IPAddress target)
     {
@@ -34,7 +34,7 @@ public sealed class Ping : IOperation
         {
             using var ping = new System.Net.NetworkInformation.Ping();
             var reply = await ping.SendPingAsync(target, TimeSpan.FromMinutes(1));
-            _isDone = reply.Status == IPStatus.Success;
+            _hasResponded = reply.Status == IPStatus.Success;
         }
         catch (Exception e) when (e is PingException or PlatformNotSupportedException)
         {

@@ -5,7 +5,8 @@ using System.Text.Json;
 namespace Nexo;
 
 /// <summary>
-/// Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.
+/// Hides credentials in text that is logged or displayed. They are recognised by the names of JSON members, headers, query parameters and
+/// form fields.
 /// </summary>
 public static class SecretMask
 {
@@ -81,6 +82,7 @@ public static class SecretMask
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
+            // The text after the last valid token is omitted, because it may contain a part of a secret.
             return text.Append(Encoding.UTF8.GetString(json[Math.Min(copiedLength, parsedLength)..parsedLength])).Append('…').ToString();
         }
     }

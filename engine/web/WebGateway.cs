@@ -6,7 +6,7 @@ public static class WebGateway
     /// <summary>The default maximum size of a response after decompression, in bytes. Prevents servers from filling the memory.</summary>
     public const int MaxResponseSize = 4 << 20;
 
-    /// <summary>A request option that checks whether the certificate of the server has been revoked.</summary>
+    /// <summary>The request option that enables checking whether the server's certificate has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
     private static Lazy<HttpMessageHandler> _sockets = CreateNetwork(TimeSpan.FromSeconds(10));

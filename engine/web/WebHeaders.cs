@@ -1,12 +1,12 @@
 namespace Nexo;
 
 /// <summary>
-/// Adds headers to requests for <see cref="WebGateway.Client"/>. The class library separates headers of the request from headers of its
+/// Adds headers to requests for <see cref="WebGateway.Client"/>. Headers that describe the content, such as its type, are stored with the
 /// content.
 /// </summary>
 public static class WebHeaders
 {
-    /// <summary>Adds a header to the request or to its content, without changing the value.</summary>
+    /// <summary>Adds a header to the request, or to its content if the header describes the content. The value is sent unchanged.</summary>
     /// <exception cref="FormatException">The name or the value of the header is invalid.</exception>
     public static void AddHeader(this HttpRequestMessage message, string name, string value)
     {

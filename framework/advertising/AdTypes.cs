@@ -16,7 +16,7 @@ public enum BannerPosition
     BottomCenter = 2,
 }
 
-/// <summary>The steps of offering a rewarded ad to the player, as reported to the ad engine.</summary>
+/// <summary>The stages of a rewarded ad offer, as reported to the ad engine.</summary>
 [Flags]
 public enum RewardedAdNotificationType : uint
 {
@@ -26,10 +26,10 @@ public enum RewardedAdNotificationType : uint
     /// <summary>The player has agreed to watch an ad.</summary>
     DidPromptAccept = 2,
 
-    /// <summary>The offer has become visible.</summary>
+    /// <summary>The offer to watch an ad has become visible.</summary>
     DidSurface = 4,
 
-    /// <summary>The player has clicked the offer.</summary>
+    /// <summary>The player has clicked the offer to watch an ad.</summary>
     DidSurfaceClick = 8,
 
     /// <summary>The game has not offered an ad.</summary>

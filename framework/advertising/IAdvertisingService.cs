@@ -39,13 +39,16 @@ public interface IAdvertising
     /// <summary>Whether this is a test build, which uses the test slots.</summary>
     bool IsAdhoc { get; }
 
-    /// <summary>Destroys advertisements and ignores all calls until <see cref="Enable"/>. Custom content is not affected.</summary>
+    /// <summary>
+    /// Destroys advertisements and ignores all calls until <see cref="Enable"/> is called. Advertisements that the game draws itself are
+    /// not affected.
+    /// </summary>
     void Disable();
 
     void Enable();
 
     /// <summary>
-    /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
+    /// Creates an object that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
     /// </summary>
     /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);

@@ -9,7 +9,8 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
 
     /// <summary>
-    /// The player's consent, which is sent with a request to delete their data. Stored only until the servers have responded.
+    /// The persistence key of the consent that is sent with a request to delete the player's data. The consent is stored only until the
+    /// servers have responded.
     /// </summary>
     public const string PersistencyDeletionRequested = "personal_data_deletion_requested";
 

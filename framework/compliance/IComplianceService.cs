@@ -19,7 +19,7 @@ public interface IComplianceBase
 
     bool IsAgeGateVerified { get; }
 
-    /// <summary>Whether a dialog is open or due. Callers may wait without a time limit only while this is true.</summary>
+    /// <summary>Whether a dialog is open or about to open. Callers may wait without a time limit only while this is true.</summary>
     bool IsWaitingForPlayer { get; }
 
     /// <summary>
@@ -38,7 +38,9 @@ public interface IComplianceBase
     /// <summary>Shows the notice if there is a policy change that the player has not seen.</summary>
     void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController);
 
-    /// <summary>Finds the adapter of a policy by the adapter's interface.</summary>
+    /// <summary>
+    /// Finds the adapter that implements an interface such as <see cref="IGDPRAdapter"/>. Returns false if there is none.
+    /// </summary>
     bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter;
 
@@ -51,12 +53,16 @@ public interface IComplianceBase
     bool IsAdapterDisabled<T>()
         where T : class, IComplianceAdapter;
 
-    /// <summary>Calls the action once everything is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action once all policies and consents are resolved, or immediately if they already are. Returns whether the action was
+    /// called immediately.
+    /// </summary>
     bool WhenAllResolved(Action onComplete);
 
-    /// <summary>Calls the action once the age gate is verified, or immediately if it already is.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action once the player has passed the age gate or does not need to, or immediately if this is already the case. Returns
+    /// whether the action was called immediately.
+    /// </summary>
     bool WhenAgeGateVerified(Action onComplete);
 }
 

@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.Persistence;
 public delegate void OnKeyChangedEvent(object key, object? value);
 
 /// <summary>
-/// Stores typed values by key across program runs. A value can be read only as the type with which it was written. Listeners are not
-/// notified when a key is removed.
+/// Stores typed values by key across program runs. Each value can be read only as the type that was written. Listeners are not notified
+/// when a key is removed.
 /// </summary>
 public interface IPersistencyService : IService, IWDataStore, IRDataStore
 {
@@ -19,7 +19,7 @@ public interface IPersistencyService : IService, IWDataStore, IRDataStore
     void RemoveListener(string key, OnKeyChangedEvent callback);
 }
 
-/// <summary>A store that can import the contents of another store.</summary>
+/// <summary>A data store that can import the contents of another one.</summary>
 public interface IDataStoreAdapterMigration
 {
     void MigrateFrom(IDataStoreAdapter dataStoreAdapter, bool force);

@@ -20,7 +20,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
 
-    /// <summary>The keys with large strings, so that a warning is logged only once for each key.</summary>
+    /// <summary>The keys for which a warning about a large string has already been logged.</summary>
     private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 
@@ -32,7 +32,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Never raised, because the stores of this program do not report failures.</summary>
+    /// <summary>Never raised, because the data stores of this program do not report failures.</summary>
     public event EventHandler<AdapterFailedEventArgs>? OnAdapterFailed
     {
         add { }
@@ -56,7 +56,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Does nothing, because every write goes to all stores immediately.</summary>
+    /// <summary>Does nothing, because every write goes to all data stores immediately.</summary>
     public void SyncDatabases()
     {
     }
@@ -175,8 +175,8 @@ public class PersistencyService : AbstractService, IPersistencyService
     }
 
     /// <summary>
-    /// Reads a value from the cache or the stores. The default value of a missing key is cached as well, so that the stores are searched
-    /// only once.
+    /// Reads a value from the cache or the data stores. The default value of a missing key is cached as well, so that the data stores are
+    /// searched only once.
     /// </summary>
     private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
     {
@@ -195,6 +195,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         return value;
     }
 
+    /// <summary>Writes a value to the cache and to all data stores, and notifies the listeners of the key.</summary>
     private void CacheContractSet<T>(string key, Dictionary<string, T> cacheStorage, T value, Action<IDataStoreAdapter> setter)
     {
         if (_useLocalCache)

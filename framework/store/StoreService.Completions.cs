@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>Completes paid purchases: grants the product, saves, closes the purchase at the platform and reports the revenue.</content>
+/// <content>Completes paid purchases: grants the product, saves, completes the purchase in the shop and reports the revenue.</content>
 public partial class StoreService
 {
-    /// <summary>How long to wait for the platform to deliver the payments that earlier runs left open, in seconds.</summary>
+    /// <summary>How long to wait for the platform's shop to report pending payments from earlier runs, in seconds.</summary>
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
@@ -20,7 +20,7 @@ public partial class StoreService
 
     private static bool IsConsumable(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
 
-    /// <summary>Completes a payment that the platform has delivered, which may be a new purchase or a restored one.</summary>
+    /// <summary>Completes a payment that the platform's shop has reported, for either a new or a restored purchase.</summary>
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
         if (_journal!.IsClosed(product.TransactionId))
@@ -71,10 +71,9 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Lets the game grant a paid product. A consumable is granted only once per payment. Other products are granted each time they are
-    /// delivered.
+    /// Lets the game grant a paid product. Returns false if the game failed to do so. A consumable is granted only once per payment, other
+    /// products each time the platform's shop reports them.
     /// </summary>
-    /// <returns>False if the game failed to grant the product.</returns>
     private bool TryGrantProduct(StoreProduct product)
     {
         // Payments without a transaction ID cannot be told apart, so they are always granted. Otherwise a paid product could be lost.
@@ -113,8 +112,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Saves all data and then closes the purchase at the platform, so that it is not delivered again. If the data cannot be saved or is
-    /// being erased, the purchase stays open.
+    /// Saves all data and then completes the purchase in the platform's shop, which would otherwise report it again. Returns false if the
+    /// data cannot be saved or is being erased.
     /// </summary>
     private bool TrySaveAndClosePurchase(StoreProduct product)
     {
@@ -129,7 +128,7 @@ public partial class StoreService
             return TryClosePurchaseAtPlatform(product);
         }
 
-        // The platform's purchases can only be closed once the store has been initialized.
+        // Purchases can only be completed in the platform's shop once the store has been initialized.
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
@@ -146,7 +145,7 @@ public partial class StoreService
             return false;
         }
 
-        // The platform may deliver a purchase again after it was closed. Then there is nothing left to record.
+        // The platform's shop may report a purchase again after it was completed. Then there is nothing left to record.
         if (_journal!.IsClosed(product.TransactionId))
         {
             return true;
@@ -173,7 +172,7 @@ public partial class StoreService
     private void RemoveAllPurchaseAttempts(string productId)
     {
         _journal!.RemoveAllPurchaseAttempts(productId);
-        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlierProductId => earlierProductId == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -191,7 +190,9 @@ public partial class StoreService
         }
     }
 
-    /// <summary>Returns the fields of the revenue event: the receipt, the product and the changes that the game makes.</summary>
+    /// <summary>
+    /// Returns the fields of the revenue event, which describe the receipt and the product. The game can change the fields.
+    /// </summary>
     private IDictionary<string, string?> GetServerRevenueEvent(StoreProduct product, IDictionary<string, string?> receipt)
     {
         var definition = product.StoreProductDefinition;
@@ -206,6 +207,7 @@ public partial class StoreService
             ["isoCurrencyCode"] = product.IsoCurrencyCode,
             ["localizedPrice"] = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
             ["transactionID"] = product.TransactionId,
+            // Sent as "True" or "False", unlike "isRestore".
             ["isPlayPoints"] = $"{StoreUtils.IsPlayPoints(product)}",
         };
         if (product.OriginalTransactionId != null)
@@ -224,8 +226,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered
-    /// later, it counts as restored.
+    /// Removes purchases from earlier runs that the platform's shop has not reported, because they are assumed to be unpaid. If the shop
+    /// reports one of them later, it is treated as a restored purchase.
     /// </summary>
     private void RemoveEarlierAttempts()
     {

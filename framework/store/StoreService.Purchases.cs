@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>Starts purchases: checks the conditions, screens the player and passes the purchase to the platform.</content>
+/// <content>Starts purchases after checking the conditions and whether the player is allowed to buy.</content>
 public partial class StoreService
 {
     private const float ScreeningTimeoutSeconds = 30;
     private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
-    /// <summary>Purchases whose player is still being screened.</summary>
+    /// <summary>The purchases that wait until it is known whether the player is allowed to buy.</summary>
     private readonly HashSet<PendingPurchase> _pendingScreenings = [];
 
     private enum PurchaseState
@@ -60,7 +60,10 @@ public partial class StoreService
         SceneAttachment.AttachCoroutine(CheckScreen(purchase));
     }
 
-    /// <summary>Screens the player and continues the purchase if they are allowed to buy. Rejects the purchase after a timeout.</summary>
+    /// <summary>
+    /// Checks whether the player is allowed to buy, then continues or rejects the purchase. Without a result, rejects the purchase after a
+    /// timeout.
+    /// </summary>
     private IEnumerator CheckScreen(PendingPurchase purchase)
     {
         var startTime = Time.RealTime;
@@ -79,7 +82,10 @@ public partial class StoreService
         }
     }
 
-    /// <summary>Screens the player. Only the first response counts, and only if it arrives before the timeout.</summary>
+    /// <summary>
+    /// Asks the screening service whether the player is allowed to buy. Only the first response counts, and only if it arrives before the
+    /// timeout.
+    /// </summary>
     private void ScreenPlayer(PendingPurchase purchase)
     {
         try
@@ -111,7 +117,7 @@ public partial class StoreService
         }
     }
 
-    /// <summary>Starts the payment at the platform, or rejects the purchase if the player is not allowed to buy.</summary>
+    /// <summary>Starts the payment in the platform's shop, or rejects the purchase if the player is not allowed to buy.</summary>
     private void OnScreenRequestSuccess(PendingPurchase purchase, bool isAllowed)
     {
         if (!isAllowed)
@@ -166,7 +172,7 @@ public partial class StoreService
     private PendingPurchase? FindPurchaseAfterScreening(string productId) =>
         _pendingPurchases.Find(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
 
-    /// <summary>A purchase that is being screened or paid for.</summary>
+    /// <summary>A purchase that has not been paid yet. It may still be unknown whether the player is allowed to buy.</summary>
     private sealed class PendingPurchase(StoreProduct product)
     {
         public string ProductId => product.ProductId;

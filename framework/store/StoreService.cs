@@ -11,12 +11,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// Connects the game to the platform's shop. Screens players before they pay. Closes a payment at the platform only after the purchased
-/// contents have been saved.
+/// Connects the game to the platform's shop. Checks whether the player is allowed to buy before each payment, and completes a purchase in
+/// the shop only after the purchased items have been saved.
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments that must be closed at the platform when the shop has opened.</summary>
+    /// <summary>The purchases to complete as soon as the platform's shop has opened.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]
@@ -26,7 +26,8 @@ public partial class StoreService : AbstractService, IStoreService
     private readonly IPersistencyService? _persistencyService = null;
 
     /// <summary>
-    /// Whether the program is closing. Revenue can no longer be reported then, so new purchases stay open at the platform until the next start.
+    /// Whether the game is shutting down. Revenue can no longer be reported at that point, so new purchases remain pending in the
+    /// platform's shop until the next start.
     /// </summary>
     private bool _isQuitting;
     private IStoreAdapter? _storeAdapter;
@@ -47,7 +48,7 @@ public partial class StoreService : AbstractService, IStoreService
     public IReadOnlyList<StoreProduct> Products => _storeAdapter?.Products ?? [];
 
     /// <summary>
-    /// Resets the service. This method is called again when the game's own store wakes, and keeps the handlers that were added before.
+    /// Resets the service but keeps its handlers. Called when the service awakes, and again when the game's <see cref="IStore"/> awakes.
     /// </summary>
     public void Awake()
     {

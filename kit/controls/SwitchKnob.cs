@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Animates the knob and the colour of a switch when its toggle changes.</summary>
+/// <summary>Animates the knob and the colour of a switch when it is turned on or off.</summary>
 internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Component
 {
-    private const float Distance = 56;
+    private const float KnobDistance = 56;
     private const float Speed = 9;
     private float _position;
 
@@ -18,21 +18,21 @@ internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Com
 
     protected override void OnUpdate()
     {
-        var target = toggle.IsOn ? 1 : 0;
-        if (_position == target)
+        var targetPosition = toggle.IsOn ? 1 : 0;
+        if (_position == targetPosition)
         {
             return;
         }
 
-        var distance = MathF.Sign(target - _position) * Speed * Time.UnscaledDeltaTime;
-        _position = Math.Clamp(_position + distance, 0, 1);
+        var step = MathF.Sign(targetPosition - _position) * Speed * Time.UnscaledDeltaTime;
+        _position = Math.Clamp(_position + step, 0, 1);
         UpdateAppearance();
     }
 
     private void UpdateAppearance()
     {
         var easedPosition = _position * _position * (3 - (2 * _position));
-        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * Distance, 0);
+        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * KnobDistance, 0);
         onImage.Color = Color.White.WithAlpha(easedPosition);
     }
 }

@@ -10,14 +10,14 @@ internal sealed class TextEditor
 
     public int Caret { get; private set; }
 
-    public int Anchor { get; private set; }
+    public int SelectionAnchor { get; private set; }
 
     public int MaxLength { get; set; } = int.MaxValue;
 
-    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
     public Func<Rune, bool>? IsAllowed { get; set; }
 
-    public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
+    public (int Start, int End) Selection => (Math.Min(Caret, SelectionAnchor), Math.Max(Caret, SelectionAnchor));
 
     public string Selected => Text[Selection.Start..Selection.End];
 
@@ -25,7 +25,7 @@ internal sealed class TextEditor
     {
         Text = "";
         Caret = 0;
-        Anchor = 0;
+        SelectionAnchor = 0;
         Insert(text);
     }
 
@@ -37,34 +37,33 @@ internal sealed class TextEditor
         var insertedText = FilterText(text, MaxLength - remainingLength);
         Text = string.Concat(Text.AsSpan(0, start), insertedText, Text.AsSpan(end));
         Caret = start + insertedText.Length;
-        Anchor = Caret;
+        SelectionAnchor = Caret;
     }
 
-    /// <summary>Moves the caret to a position.</summary>
-    /// <param name="selects">Whether the text up to this position is selected.</param>
+    /// <summary>Moves the caret to a position. If <paramref name="selects"/> is true, extends the selection up to this position.</summary>
     public void MoveCaretTo(int caret, bool selects)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);
         if (!selects)
         {
-            Anchor = Caret;
+            SelectionAnchor = Caret;
         }
     }
 
     public void SelectAll()
     {
-        Anchor = 0;
+        SelectionAnchor = 0;
         Caret = Text.Length;
     }
 
-    /// <summary>Selects the word around a position.</summary>
+    /// <summary>Selects the word at a position in the text.</summary>
     public void SelectWord(int position)
     {
-        Anchor = position;
+        SelectionAnchor = position;
         Caret = position;
-        while (Anchor > 0 && IsInWord(Text[Anchor - 1]))
+        while (SelectionAnchor > 0 && IsInWord(Text[SelectionAnchor - 1]))
         {
-            Anchor--;
+            SelectionAnchor--;
         }
 
         while (Caret < Text.Length && IsInWord(Text[Caret]))
@@ -73,10 +72,12 @@ internal sealed class TextEditor
         }
     }
 
-    /// <summary>Deletes the selected text. If there is none, deletes the character or word before (-1) or after (1) the caret.</summary>
+    /// <summary>
+    /// Deletes the selected text. If no text is selected, deletes the character or word before (-1) or after (1) the caret.
+    /// </summary>
     public void Remove(int direction, bool byWord)
     {
-        if (Caret == Anchor)
+        if (Caret == SelectionAnchor)
         {
             Caret = FindCaretPosition(direction, byWord);
         }
@@ -84,10 +85,13 @@ internal sealed class TextEditor
         Insert("");
     }
 
-    /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
+    /// <summary>
+    /// Moves the caret back (-1) or forward (1) by a character or a word. If text is selected, a move by one character without selecting
+    /// goes to the edge of the selection instead.
+    /// </summary>
     public void Move(int direction, bool byWord, bool selects)
     {
-        var leavesSelection = !selects && !byWord && Caret != Anchor;
+        var leavesSelection = !selects && !byWord && Caret != SelectionAnchor;
         if (leavesSelection)
         {
             var (start, end) = Selection;
@@ -98,7 +102,7 @@ internal sealed class TextEditor
         MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
-    /// <summary>Returns the position to which the caret moves from its current position.</summary>
+    /// <summary>Returns the position that is one character or word before (-1) or after (1) the caret.</summary>
     private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)
@@ -169,18 +173,18 @@ internal sealed class TextEditor
         }
 
         var allowedText = builder.ToString();
-        var length = 0;
-        while (length < allowedText.Length)
+        var acceptedLength = 0;
+        while (acceptedLength < allowedText.Length)
         {
-            var characterLength = StringInfo.GetNextTextElementLength(allowedText, length);
-            if (length + characterLength > maxLength)
+            var characterLength = StringInfo.GetNextTextElementLength(allowedText, acceptedLength);
+            if (acceptedLength + characterLength > maxLength)
             {
                 break;
             }
 
-            length += characterLength;
+            acceptedLength += characterLength;
         }
 
-        return allowedText[..length];
+        return allowedText[..acceptedLength];
     }
 }

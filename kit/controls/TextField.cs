@@ -45,7 +45,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         set => _editor.MaxLength = value;
     }
 
-    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
     public Func<Rune, bool>? IsAllowed
     {
         get => _editor.IsAllowed;
@@ -126,12 +126,11 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         Insert("");
     }
 
-    /// <summary>
-    /// Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.
-    /// </summary>
+    /// <summary>Selects the whole text on the first press, and moves the caret on the next one. A double click selects a word.</summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
+        // A press on a field without the focus only moves the focus to the field, which then selects the whole text.
         if (isDoubleClick && !IsPassword)
         {
             _editor.SelectWord(FindCaretPosition(pointer.Position, pointer));
@@ -179,7 +178,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         if (_hasFocus != hasFocus)
         {
             _hasFocus = hasFocus;
-            OnFocusChanged();
+            HandleFocusChange();
         }
 
         if (_hasFocus)
@@ -191,13 +190,14 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     protected override void OnDisabled()
     {
         _hasFocus = false;
-        OnFocusChanged();
+        HandleFocusChange();
     }
 
     /// <summary>
-    /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
+    /// Prepares the text for editing when the field receives the focus. When the field loses the focus, keeps the text that an input method
+    /// was still composing.
     /// </summary>
-    private void OnFocusChanged()
+    private void HandleFocusChange()
     {
         if (_hasFocus && IsInvalid)
         {
@@ -211,10 +211,10 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         else
         {
             // The composed text is kept, because the player has already seen it in the field.
-            var composed = _composedText;
+            var composedText = _composedText;
             _composedText = "";
             _editor.MoveCaretTo(_editor.Caret, selects: false);
-            Insert(composed);
+            Insert(composedText);
         }
 
         UpdateState();
@@ -243,6 +243,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
                 Clipboard.Text = _editor.Selected;
                 if (press.Key == Key.Cut)
                 {
+                    // Replaces the selected text with an empty string.
                     _editor.Insert("");
                 }
 
@@ -264,7 +265,9 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         RaiseChanged(previousText);
     }
 
-    /// <summary>Raises <see cref="Changed"/> if the text has changed.</summary>
+    /// <summary>
+    /// Raises <see cref="Changed"/> if the text differs from the previous text. The text then no longer counts as invalid.
+    /// </summary>
     private void RaiseChanged(string previousText)
     {
         if (Text != previousText)
@@ -288,8 +291,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
 
         var displayedCaret = _composedText.Length > 0 ? caret + _composedCaret : caret;
-        var composedPart = (caret, caret + _composedText.Length);
-        _view.Show(displayedText, displayedCaret, _editor.Selection, composedPart);
+        var composedRange = (caret, caret + _composedText.Length);
+        _view.Show(displayedText, displayedCaret, _editor.Selection, composedRange);
     }
 
     private void UpdateState() => _view.ShowState(_hasFocus, IsInvalid, IsInteractable);

@@ -3,9 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Moves a dialog to the right half of a wide window while an image occupies the left half; see <see cref="LeftHalfImage"/>.
-/// </summary>
+/// <summary>Moves a dialog to the right half of a wide window while a <see cref="LeftHalfImage"/> occupies the left half.</summary>
 public sealed class DialogBesideImage : Component
 {
     private Column? _column;
@@ -19,7 +17,9 @@ public sealed class DialogBesideImage : Component
 
     protected override void OnEnabled() => UpdatePosition();
 
-    /// <summary>Updates the position in every frame, because the image may disappear while the dialog is open.</summary>
+    /// <summary>
+    /// Updates the position of the dialog in every frame, because the image beside it may disappear while the dialog is open.
+    /// </summary>
     protected override void OnUpdate() => UpdatePosition();
 
     private void UpdatePosition()

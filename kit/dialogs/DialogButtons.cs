@@ -3,14 +3,16 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Arranges the buttons of a dialog in a row if there is enough space, or otherwise in a column in reverse order.</summary>
+/// <summary>
+/// Arranges the buttons of a dialog in a row. If they do not fit, arranges them in a column with the last button at the top.
+/// </summary>
 /// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
 internal sealed class DialogButtons : Component
 {
     private const float Gap = 30;
-    private const float Sides = 80;
+    private const float CaptionMargin = 80;
 
-    /// <summary>The recommended button, which is the last one.</summary>
+    /// <summary>The recommended button of the dialog, which must be the last one.</summary>
     public Pressable? RecommendedButton { get; private set; }
 
     private float AvailableWidth => Object.Get<Rectangle>()!.Size.X;
@@ -22,15 +24,15 @@ internal sealed class DialogButtons : Component
 
         var widths = Array.ConvertAll(buttons, static button => button.Size.X);
         var maxWidth = widths.Max();
-        var gaps = (buttons.Length - 1) * Gap;
-        if (widths.Sum() + gaps > AvailableWidth)
+        var totalGap = (buttons.Length - 1) * Gap;
+        if (widths.Sum() + totalGap > AvailableWidth)
         {
             ArrangeInColumn(buttons);
             return;
         }
 
         // If possible, all buttons have the same width.
-        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= AvailableWidth;
+        var canHaveSameWidth = (maxWidth * buttons.Length) + totalGap <= AvailableWidth;
         if (canHaveSameWidth)
         {
             foreach (var button in buttons)
@@ -45,15 +47,16 @@ internal sealed class DialogButtons : Component
 
     private void ArrangeInColumn(Rectangle[] buttons)
     {
-        // Moving each button to the front reverses their order.
+        // The recommended button is the last one in a row, but belongs at the top of a column. Moving each button to the front reverses
+        // their order.
         foreach (var button in buttons)
         {
-            button.Object.MoveTo(0);
+            button.Object.MoveToFirst();
         }
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
         {
-            caption.Rectangle.MaxWidth = AvailableWidth - Sides;
+            caption.Rectangle.MaxWidth = AvailableWidth - CaptionMargin;
             caption.Wraps = true;
             caption.HasEvenLines = true;
         }

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Darkens everything behind a dialog or menu. If several are open, only the topmost one is visible.</summary>
+/// <summary>Darkens the game behind a dialog or menu, and hides all dialogs and menus below it.</summary>
 /// <remarks>
-/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is
-/// only darkened once, even if one dialog replaces another.
+/// The hidden ones remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The
+/// game is only darkened once, even if one dialog replaces another.
 /// </remarks>
 public sealed class Shade : Component
 {
@@ -18,17 +18,19 @@ public sealed class Shade : Component
     private float _fadeProgress;
     private bool _isPartial;
     private int _overlayCount;
-    private int _order;
+    private int _sortingOrder;
 
     static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
-    /// <summary>The graphic that darkens only a part of a wide window, for menus that leave a strip at the upper edge bright.</summary>
+    /// <summary>
+    /// The graphic that darkens a wide window except for the elements at its top. Null if the whole window is always darkened.
+    /// </summary>
     public Graphic? PartialShade { get; set; }
 
-    /// <summary>The current darkness of the game, from 0 to 1. Some menus do not darken the game.</summary>
+    /// <summary>How much this shade currently darkens the game, from 0 to 1. Always 0 if the menu does not darken the game.</summary>
     private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
-    /// <summary>The height at the upper edge of the window that is currently not darkened.</summary>
+    /// <summary>The height of the area at the top of the window that is currently not darkened.</summary>
     private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
@@ -40,9 +42,10 @@ public sealed class Shade : Component
 
     protected override void OnEnabled()
     {
+        // Continues with the current darkness, so that the game does not become brighter when one dialog replaces another.
         _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
         _overlayCount = Overlay.Count;
-        _order = Object.GetInParents<Canvas>()!.SortingOrder;
+        _sortingOrder = Object.GetInParents<Canvas>()!.SortingOrder;
         OpenShades.Insert(OpenShades.FindLastIndex(IsAbove) + 1, this);
         UpdateVisibility();
         UpdateOpacity();
@@ -54,7 +57,7 @@ public sealed class Shade : Component
         UpdateVisibility();
         if (OpenShades.Count == 0 && _overlayCount == Overlay.Count)
         {
-            ShadeFadeOut.Start(_order, Darkness, BrightHeight);
+            ShadeFadeOut.Start(_sortingOrder, Darkness, BrightHeight);
         }
     }
 
@@ -64,13 +67,13 @@ public sealed class Shade : Component
         var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
         if (isAnimating || hasLayoutChanged)
         {
-            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.Seconds));
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.FadeDuration));
             UpdateOpacity();
         }
     }
 
     /// <summary>
-    /// Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.
+    /// Completes the fade-in when the game is paused. Otherwise, the game would stay partly darkened behind a web page or a video.
     /// </summary>
     protected override void OnPause(bool paused)
     {
@@ -96,7 +99,7 @@ public sealed class Shade : Component
             return other._overlayCount < _overlayCount;
         }
 
-        return other._order <= _order;
+        return other._sortingOrder <= _sortingOrder;
     }
 
     /// <summary>Updates the opacity of the graphics that darken the game.</summary>

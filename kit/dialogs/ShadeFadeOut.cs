@@ -2,22 +2,24 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
+/// <summary>
+/// Fades out the overlay that darkens the game after the last dialog has closed, unless another dialog opens in the meantime.
+/// </summary>
 internal sealed class ShadeFadeOut : Component
 {
-    /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
-    public const float Seconds = 0.15f;
-    private static ShadeFadeOut? _current;
+    /// <summary>How long the dark overlay takes to fade in or out, in seconds.</summary>
+    public const float FadeDuration = 0.15f;
+    private static ShadeFadeOut? _activeFadeOut;
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
-    /// <summary>Starts fading out from the darkness that the last dialog left behind.</summary>
-    /// <param name="order">The sorting order of the closed dialog's canvas.</param>
+    /// <summary>Starts fading out the dark overlay after the last open dialog has closed.</summary>
+    /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
-    public static void Start(int order, float darkness, float brightHeight)
+    public static void Start(int sortingOrder, float darkness, float brightHeight)
     {
         if (darkness <= 0)
         {
@@ -25,7 +27,7 @@ internal sealed class ShadeFadeOut : Component
         }
 
         Stop();
-        _current = new ShadeFadeOut { _darkness = darkness };
+        _activeFadeOut = new ShadeFadeOut { _darkness = darkness };
         var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
         if (brightHeight > 0)
         {
@@ -36,15 +38,17 @@ internal sealed class ShadeFadeOut : Component
             shade.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
-        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).AddToScene();
+        shade.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
-    /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
+    /// <summary>
+    /// Removes the dark overlay that is fading out. Returns how much it still darkened the game, from 0 to 1, or 0 if there was none.
+    /// </summary>
     public static float Stop()
     {
-        var darkness = _current.Exists() ? _current._darkness : 0;
-        _current?.End();
+        var darkness = _activeFadeOut.Exists() ? _activeFadeOut._darkness : 0;
+        _activeFadeOut?.End();
         return darkness;
     }
 
@@ -56,7 +60,7 @@ internal sealed class ShadeFadeOut : Component
 
     protected override void OnUpdate()
     {
-        _darkness -= Time.UnscaledDeltaTime / Seconds;
+        _darkness -= Time.UnscaledDeltaTime / FadeDuration;
         UpdateOpacity();
         if (_darkness <= 0)
         {
@@ -64,7 +68,8 @@ internal sealed class ShadeFadeOut : Component
         }
     }
 
-    /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
+    /// <summary>Removes the dark overlay immediately when the game is paused, because it cannot fade out during the pause.</summary>
+    /// <remarks>A dialog in an overlay could not remove it either.</remarks>
     protected override void OnPause(bool paused) => End();
 
     private void UpdateOpacity()
@@ -76,6 +81,6 @@ internal sealed class ShadeFadeOut : Component
     private void End()
     {
         Object.Parent?.Destroy();
-        _current = null;
+        _activeFadeOut = null;
     }
 }

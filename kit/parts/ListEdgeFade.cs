@@ -5,30 +5,30 @@ namespace Kit;
 /// <summary>Fades out a list at the ends where it can be scrolled further.</summary>
 public sealed class ListEdgeFade : Component
 {
-    private const float Depth = 56;
+    private const float FadeHeight = 56;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
 
     private ScrollView _list = null!;
-    private Image _start = null!;
-    private Image _end = null!;
+    private Image _startFade = null!;
+    private Image _endFade = null!;
 
     protected override void OnCreated()
     {
         _list = Object.Get<ScrollView>()!;
         if (_list.IsHorizontal)
         {
-            Ui.Image("ui/shelf-left").FillHeight().Left(-1).StoreIn(out _start).AddToScene(Object);
-            Ui.Image("ui/shelf-right").FillHeight().Right(-1).StoreIn(out _end).AddToScene(Object);
+            Ui.Image("ui/shelf-left").FillHeight().Left(-1).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/shelf-right").FillHeight().Right(-1).StoreIn(out _endFade).AddToScene(Object);
         }
         else
         {
-            Ui.Image("ui/fade-above").FillWidth().Height(Depth).Top(-1).StoreIn(out _start).AddToScene(Object);
-            Ui.Image("ui/fade-below").FillWidth().Height(Depth).Bottom(-1).StoreIn(out _end).AddToScene(Object);
+            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-1).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-1).StoreIn(out _endFade).AddToScene(Object);
         }
 
-        _start.KeepsAspectRatio = false;
-        _end.KeepsAspectRatio = false;
+        _startFade.KeepsAspectRatio = false;
+        _endFade.KeepsAspectRatio = false;
         UpdateEdges();
     }
 
@@ -48,12 +48,12 @@ public sealed class ListEdgeFade : Component
         }
     }
 
-    /// <summary>Sets the opacity of both edges.</summary>
+    /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
     private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
-        _start.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / Depth, 0, 1));
-        _end.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / Depth, 0, 1));
+        _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
+        _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));
     }
 }

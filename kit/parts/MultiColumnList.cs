@@ -3,13 +3,16 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.
+/// Shows a list in several columns if the window is wide, so that the player does not have to scroll. Also widens the menu that contains
+/// the list.
 /// </summary>
 /// <param name="maxRows">The number of rows that fit into the window.</param>
 /// <param name="additionalColumnWidth">The additional width of each column, because text cannot shrink as much in a wide window.</param>
 public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : Component
 {
-    /// <summary>The distance between the sheet and the edge of the window, with space for the close button.</summary>
+    /// <summary>
+    /// The minimum distance between the widened menu and the edge of the window, which leaves space for the close button.
+    /// </summary>
     private const float WindowMargin = 60;
     private Grid _grid = null!;
     private Rectangle _sheet = null!;
@@ -22,6 +25,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
     {
         if (_grid == null)
         {
+            // The list has not been created yet.
             return;
         }
 
@@ -34,9 +38,11 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
             return;
         }
 
-        var columns = Math.Max(_normalColumnCount, (CountEntries() + maxRows - 1) / maxRows);
-        _grid.Columns = columns;
-        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * additionalColumnWidth);
+        // The division rounds up, so that the last column can be shorter.
+        var requiredColumnCount = (CountEntries() + maxRows - 1) / maxRows;
+        var columnCount = Math.Max(_normalColumnCount, requiredColumnCount);
+        _grid.Columns = columnCount;
+        var width = _normalWidth + ((columnCount - _normalColumnCount) * _columnWidth) + (columnCount * additionalColumnWidth);
         var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }

@@ -5,14 +5,14 @@ namespace Kit;
 /// <summary>Shows the scroll position at the side of a list.</summary>
 public sealed class ScrollIndicator : Component
 {
-    private const float MinHeight = 70;
+    private const float MinIndicatorHeight = 70;
     private ScrollView _list = null!;
     private Image _indicator = null!;
 
     protected override void OnCreated()
     {
         _list = Object.Get<ScrollView>()!;
-        Ui.Image("ui/scrollbar").Size(18, MinHeight).TopRight().StoreIn(out _indicator).AddToScene(Object);
+        Ui.Image("ui/scrollbar").Size(18, MinIndicatorHeight).TopRight().StoreIn(out _indicator).AddToScene(Object);
         _indicator.KeepsAspectRatio = false;
         UpdateIndicator();
     }
@@ -27,11 +27,12 @@ public sealed class ScrollIndicator : Component
         var hiddenHeight = contentHeight - viewHeight;
         var canScroll = hiddenHeight > 1;
 
-        var indicatorHeight = MathF.Max(MinHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
-        var position = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
+        var indicatorHeight = MathF.Max(MinIndicatorHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
+        var scrollFraction = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
         var indicatorRectangle = _indicator.Rectangle;
         indicatorRectangle.SizeDelta = indicatorRectangle.SizeDelta with { Y = indicatorHeight };
-        indicatorRectangle.AnchoredPosition = indicatorRectangle.AnchoredPosition with { Y = -position * (viewHeight - indicatorHeight) };
+        var distanceFromTop = scrollFraction * (viewHeight - indicatorHeight);
+        indicatorRectangle.AnchoredPosition = indicatorRectangle.AnchoredPosition with { Y = -distanceFromTop };
         _indicator.Color = Color.White.WithAlpha(canScroll ? 1 : 0);
     }
 }

@@ -2,26 +2,27 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
+/// <summary>Shows the footer of a menu below the menu or, in wide windows, inside its lower part.</summary>
 /// <remarks>
-/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
-/// additional space.
+/// The footer always follows the menu's sheet (the panel with the content) in a column. In wide windows, the sheet grows by the height of
+/// the footer, and a negative gap moves the footer into the additional space.
 /// </remarks>
-/// <param name="footer">The element below the sheet. Its height is 0 while it is empty.</param>
+/// <param name="footer">The element that follows the sheet. Its height is 0 while it is empty.</param>
 internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle footer) : Component
 {
     private const float Gap = 24;
-    private const float AboveEdge = 72;
+    private const float BottomMargin = 72;
     private readonly Insets _padding = sheet.Padding;
 
     public void UpdateLayout()
     {
-        var height = Layout.IsWide ? footer.Size.Y : 0;
-        if (height > 0)
+        var footerHeight = Layout.IsWide ? footer.Size.Y : 0;
+        if (footerHeight > 0)
         {
-            column.Gap = -height - AboveEdge;
-            column.Padding = column.Padding with { Bottom = AboveEdge };
-            sheet.Padding = _padding with { Bottom = _padding.Bottom + (height + Gap) };
+            // The sheet grows at the bottom, and the negative gap moves the footer up into the additional space.
+            column.Gap = -footerHeight - BottomMargin;
+            column.Padding = column.Padding with { Bottom = BottomMargin };
+            sheet.Padding = _padding with { Bottom = _padding.Bottom + (footerHeight + Gap) };
         }
         else
         {

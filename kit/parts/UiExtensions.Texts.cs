@@ -41,7 +41,7 @@ public static partial class UiExtensions
             return element;
         }
 
-        /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
+        /// <summary>Creates a badge with a short text, for example to mark a simulated shop.</summary>
         public static UiBuilder Badge(string text) =>
             Ui.Box(text, Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(
                 Ui.Text(text, Styles.Tag).ShrinkToFit(730));
@@ -51,7 +51,7 @@ public static partial class UiExtensions
         public static UiBuilder DialogButtons(params ReadOnlySpan<SceneObject?> buttons) =>
             Ui.Box("answers").FillWidth().With<DialogButtons>().Children(buttons);
 
-        /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
+        /// <summary>Creates the animation that is shown while the player waits for something of unknown duration.</summary>
         public static UiBuilder WaitingAnimation()
         {
             var fruits = WaitingSprites.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(

@@ -8,13 +8,14 @@ public static partial class UiExtensions
 {
     private const string SheetName = "sheet";
 
-    /// <summary>The height of the ribbon above its sheet, including a small margin.</summary>
+    /// <summary>How far the ribbon with the title extends above a menu, including a small margin.</summary>
     private const float RibbonHeight = 76;
 
     extension(UiBuilder window)
     {
         /// <summary>
-        /// In a wide window, places the sheet below the elements at the upper edge. That part of the window is not darkened.
+        /// If the window is wide, moves the menu down to leave space for the elements at the top of the window, and does not darken these
+        /// elements.
         /// </summary>
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)
@@ -42,14 +43,16 @@ public static partial class UiExtensions
         }
     }
 
-    /// <summary>Returns the sheet of a menu or dialog.</summary>
+    /// <summary>Returns the sheet of a menu or dialog: the panel that contains its title and content.</summary>
     public static Rectangle GetSheet(SceneObject window)
     {
         var sheet = window.Children.First(static child => child.Name == SheetName);
         return sheet.Get<Rectangle>()!;
     }
 
-    /// <summary>Returns the sheet that contains an element.</summary>
+    /// <summary>
+    /// Returns the sheet that contains an element. The sheet is the panel with the title and content of a menu or dialog.
+    /// </summary>
     internal static Rectangle FindSheet(SceneObject element)
     {
         var current = element;
@@ -61,7 +64,7 @@ public static partial class UiExtensions
         return current.Get<Rectangle>()!;
     }
 
-    /// <summary>Sets the vertical position of the sheet.</summary>
+    /// <summary>Sets the vertical position of a menu.</summary>
     /// <param name="freeHeight">The free height above the sheet, or 0 to centre the sheet.</param>
     private static void PositionSheet(SceneObject window, float freeHeight)
     {

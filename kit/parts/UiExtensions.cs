@@ -3,18 +3,16 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Creates the UI elements of the game in addition to the basic elements of the engine.</summary>
+/// <summary>Extends the engine's basic UI elements with those of the game.</summary>
 public static partial class UiExtensions
 {
     extension(Ui)
     {
-        /// <summary>
-        /// Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.
-        /// </summary>
+        /// <summary>Creates the background of a dialog or menu. It darkens the farm, and hides all dialogs and menus below it.</summary>
         public static UiBuilder Shade(string name) => Ui.Box(name, Styles.Shade).Fill().With<Shade>();
 
         /// <summary>
-        /// Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
+        /// Creates a menu or dialog above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
         /// </summary>
         public static UiBuilder Window(string title, float width)
         {
@@ -23,47 +21,50 @@ public static partial class UiExtensions
         }
 
         /// <summary>
-        /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
+        /// Creates a menu or dialog above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a
+        /// column.
         /// </summary>
-        public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(CreateTitle(title), width, out close);
+        public static UiBuilder Window(string title, float width, out Button closeButton) =>
+            Ui.Window(CreateTitle(title), width, out closeButton);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
-        /// <param name="footer">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
-        public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? footer = null)
+        /// <param name="footer">An element below the menu, which is moved into the lower part of the menu in a wide window.</param>
+        public static UiBuilder Window(UiBuilder? title, float width, out Button closeButton, UiBuilder? footer = null)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            var sheet = CreateSheet(title, width, content, out close);
-            var window = Ui.Shade("window").Column(gap: 24).With<SteadyColumn>().Children(sheet);
+            var sheet = CreateSheet(title, width, content, out closeButton);
+            var window = Ui.Shade("window").Column(gap: 24).With<FixedTopColumn>().Children(sheet);
             if (footer != null)
             {
-                var footRow = Ui.Row().With<PopIn>().Children(footer);
-                var sheetFooter = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
-                window.Children(footRow).With(sheetFooter).AdaptToWindow(_ => sheetFooter.UpdateLayout());
+                var footerRow = Ui.Row().With<PopIn>().Children(footer);
+                var sheetFooter = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footerRow.Rectangle);
+                window.Children(footerRow).With(sheetFooter).AdaptToWindow(_ => sheetFooter.UpdateLayout());
             }
 
             return window.WithContent(content);
         }
 
         /// <summary>
-        /// Creates a window with an offer on its sheet, outside the column layout. The caller can move the sheet.
+        /// Creates a menu with a title, a close button and an additional offer. Also returns the menu's panel, which the caller can move
+        /// freely.
         /// </summary>
-        public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
+        public static UiBuilder Window(string title, float width, out Button closeButton, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close)
+            var sheetBuilder = CreateSheet(Ui.Text(title, Styles.Title), width, content, out closeButton)
                 .StoreIn(out sheet)
                 .Children(offer.IgnoreLayout());
-            return Ui.Shade("window").Children(sheetPart).WithContent(content);
+            return Ui.Shade("window").Children(sheetBuilder).WithContent(content);
         }
 
-        /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
+        /// <summary>Creates the ribbon that shows the title at the top of a menu or dialog.</summary>
         public static UiBuilder Ribbon(UiBuilder name, float width) =>
             Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(
                 name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
 
-        /// <summary>Creates the close button at the corner of a sheet.</summary>
-        public static UiBuilder CloseButton(out Button close) =>
-            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out close);
+        /// <summary>Creates the close button at the corner of a menu or dialog.</summary>
+        public static UiBuilder CloseButton(out Button closeButton) =>
+            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out closeButton);
 
         /// <summary>Creates a box with an icon and text.</summary>
         public static UiBuilder IconBox(string icon, string text, BoxStyle style) =>
@@ -73,7 +74,7 @@ public static partial class UiExtensions
 
         public static UiBuilder IconTextButton(string icon, string text, BoxStyle style) => Ui.IconBox(icon, text, style).With<Button>();
 
-        /// <summary>Creates rays as a background for something that is celebrated.</summary>
+        /// <summary>Creates an image of rays, as a background for celebrations.</summary>
         public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
 
@@ -114,7 +115,7 @@ public static partial class UiExtensions
             return element.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
         }
 
-        /// <summary>Sets a different width of the sheet for wide windows.</summary>
+        /// <summary>Sets a different width for the menu or dialog in wide windows.</summary>
         public UiBuilder SheetWidthInWideWindow(float width)
         {
             var sheet = GetSheet(element.Object);
@@ -123,17 +124,22 @@ public static partial class UiExtensions
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
-        public UiBuilder ArrangeByWindow(LayoutGroup inWide, LayoutGroup inOthers) => element.With(inWide).With(inOthers).AdaptToWindow(_ =>
+        public UiBuilder ArrangeByWindow(LayoutGroup wideLayout, LayoutGroup normalLayout)
         {
-            // The group that was enabled last arranges the children, so both are disabled first.
-            inWide.Enabled = false;
-            inOthers.Enabled = false;
-            var group = Layout.IsWide ? inWide : inOthers;
-            group.Enabled = true;
-        });
+            return element.With(wideLayout).With(normalLayout).AdaptToWindow(_ => EnableMatchingLayout());
+
+            void EnableMatchingLayout()
+            {
+                // The layout that was enabled last arranges the children, so both are disabled first.
+                wideLayout.Enabled = false;
+                normalLayout.Enabled = false;
+                var matchingLayout = Layout.IsWide ? wideLayout : normalLayout;
+                matchingLayout.Enabled = true;
+            }
+        }
 
         /// <summary>
-        /// Makes the text as wide as its content, up to a maximum, and shrinks longer text. For numbers without an upper limit.
+        /// Makes the text as wide as its content, up to a maximum width, and shrinks longer text. Suitable for numbers of any size.
         /// </summary>
         public UiBuilder ShrinkToFit(float maxWidth) => element.MaxWidth(maxWidth).ShrinkToFit();
     }
@@ -141,14 +147,14 @@ public static partial class UiExtensions
     extension(SceneObject parent)
     {
         /// <summary>Replaces all children of an object.</summary>
-        public void ReplaceChildren(params ReadOnlySpan<SceneObject?> parts)
+        public void ReplaceChildren(params ReadOnlySpan<SceneObject?> newChildren)
         {
             foreach (var child in parent.Children.ToArray())
             {
                 child.Destroy();
             }
 
-            foreach (var element in parts)
+            foreach (var element in newChildren)
             {
                 element?.SetParent(parent);
                 element?.AddToScene();
@@ -158,8 +164,8 @@ public static partial class UiExtensions
 
     private static UiBuilder? CreateTitle(string title) => title.Length > 0 ? Ui.Text(title, Styles.Title) : null;
 
-    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content, out Button close) =>
-        CreateSheet(title, width, content).Children(Ui.CloseButton(out close));
+    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content, out Button closeButton) =>
+        CreateSheet(title, width, content).Children(Ui.CloseButton(out closeButton));
 
     private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content) =>
         Ui.Box(SheetName, title == null ? Styles.Sheet : Styles.Window).Width(width).Column().With<PopIn>().Children(

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows all UI elements in all their states, for visual checks and as examples.</summary>
+/// <summary>Shows every UI element of the toolkit in every state, for visual checks and as an example.</summary>
 public static class Sampler
 {
     private const string Terms =
@@ -19,17 +19,17 @@ public static class Sampler
         "Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States",
     ];
 
-    /// <summary>The pages by name.</summary>
+    /// <summary>The pages of the sampler, with their names.</summary>
     public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
     [
         ("controls", ShowControls),
-        ("answers", ShowAnswers),
+        ("answers", ShowButtons),
         ("terms", ShowTerms),
         ("account", ShowAccount),
         ("waiting", ShowWaiting),
     ];
 
-    /// <summary>Shows a page. Its close button opens the next page.</summary>
+    /// <summary>Shows a page of the sampler. Its close button opens the next page.</summary>
     public static void Open(int page = 0)
     {
         if (page < Pages.Count)
@@ -45,28 +45,28 @@ public static class Sampler
         var dialog = CreatePage(0, "Controls");
         dialog.Show(
             Ui.Field("An empty field", out _).FillWidth(),
-            Ui.Field("", out var written).FillWidth(),
-            Ui.Field("", out var wrong).FillWidth(),
-            Ui.Field("", out var locked).FillWidth(),
+            Ui.Field("", out var filledField).FillWidth(),
+            Ui.Field("", out var invalidField).FillWidth(),
+            Ui.Field("", out var lockedField).FillWidth(),
             Ui.DropDown("Your country", Countries, out _).FillWidth(),
-            Ui.DropDown("Your country", Countries, out var country).FillWidth(),
+            Ui.DropDown("Your country", Countries, out var countryList).FillWidth(),
             Ui.Switch("Music during the day", out _),
-            Ui.Switch("Reminders when the plants are ripe, even while you are away", out var reminders),
+            Ui.Switch("Reminders when the plants are ripe, even while you are away", out var remindersSwitch),
             Ui.Switch("Cannot be changed here", out var fixedSwitch),
-            Ui.ProgressBar(out var done));
-        written.Text = "Rosa's little orchard";
-        wrong.Text = "rosa@farm";
-        wrong.IsInvalid = true;
-        locked.Text = "Cannot be changed";
-        locked.IsInteractable = false;
-        country.SelectedIndex = 2;
-        reminders.IsOn = true;
+            Ui.ProgressBar(out var progressBar));
+        filledField.Text = "Rosa's little orchard";
+        invalidField.Text = "rosa@farm";
+        invalidField.IsInvalid = true;
+        lockedField.Text = "Cannot be changed";
+        lockedField.IsInteractable = false;
+        countryList.SelectedIndex = 2;
+        remindersSwitch.IsOn = true;
         fixedSwitch.IsOn = true;
         fixedSwitch.IsInteractable = false;
-        done.FillAmount = 0.6f;
+        progressBar.FillAmount = 0.6f;
     }
 
-    private static void ShowAnswers()
+    private static void ShowButtons()
     {
         var dialog = CreatePage(1, "Answers");
         dialog.Show(
@@ -116,7 +116,7 @@ public static class Sampler
         dialog.Show(
             Ui.WaitingAnimation(),
             Ui.Text("Asking the neighbours ...", Styles.Body),
-            Ui.ProgressBar(out var done));
-        done.FillAmount = 0.3f;
+            Ui.ProgressBar(out var progressBar));
+        progressBar.FillAmount = 0.3f;
     }
 }

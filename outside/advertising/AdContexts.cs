@@ -2,13 +2,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>The Java classes with which a program describes itself and its player to the ad plug-in.</summary>
+/// <summary>Simulates the Java class that programs use to pass data about themselves and their player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
-/// <summary>Stores the values that a program sets. The method "setPlayerId" sets the value "PlayerId".</summary>
+/// <summary>Stores data that a program passes to the ad plug-in, such as the player's ID.</summary>
 internal sealed class AdContext : JavaObject
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);
@@ -28,10 +28,13 @@ internal sealed class AdContext : JavaObject
             case "removeAttribute" or "removeCustomTargetingParameter" when arguments is [string key]:
                 _values.Remove(key);
                 return JavaValue.None;
+            // The parameters remain, because they are stored together with values that must not be removed.
             case "removeAllCustomTargetingParameters" when arguments.IsEmpty:
                 return JavaValue.None;
             case "keyExists" when arguments is [string key]:
                 return _values.ContainsKey(key);
+
+            // For example, "setPlayerId" sets the value "PlayerId".
             case ['s', 'e', 't', .. var name] when arguments.Length == 1:
                 _values[name] = arguments[0];
                 return JavaValue.None;

@@ -3,22 +3,23 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>An object of the ad plug-in, identified in messages by a unique code. The code can be negative.</summary>
+/// <summary>An object of the ad plug-in. Messages identify it by a unique code, which can be negative.</summary>
 internal abstract class AdObject : JavaObject
 {
     private static int _createdCount;
 
     private readonly int _code = CreateCode();
 
-    /// <summary>The code of this object, as it is written in messages.</summary>
-    protected string Code => _code.ToString(CultureInfo.InvariantCulture);
+    /// <summary>The number that identifies this object in messages between the plug-in and the program, as text.</summary>
+    protected string ObjectCode => _code.ToString(CultureInfo.InvariantCulture);
 
     public override int GetHashCode() => _code;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
-    /// <summary>Returns the code followed by the given fields, which is the plug-in's format for short messages.</summary>
-    protected string JoinFields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
+    /// <summary>Creates a short message: the number of this object, followed by the given fields.</summary>
+    protected string JoinFields(char separator, params ReadOnlySpan<string> fields) =>
+        $"{ObjectCode}{separator}{string.Join(separator, fields)}";
 
     private static int CreateCode()
     {

@@ -11,6 +11,7 @@ internal sealed partial class AdPlugin
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
+    /// <summary>Runs the given method if it loads or shows full-screen ads or banners. Otherwise returns null.</summary>
     private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -35,7 +36,7 @@ internal sealed partial class AdPlugin
             case "showIfAvailable" when arguments is [FullScreenAd ad]:
                 if (ad.IsLoaded)
                 {
-                    ad.Show(null);
+                    ad.Show(surface: null);
                 }
 
                 break;
@@ -46,7 +47,8 @@ internal sealed partial class AdPlugin
                 return ServerUrl + "offer.png";
             case "getBrandedHudIcon" when arguments is [FullScreenAd ad]:
                 return ad.IsLoaded ? DescribeHudIcon() : null;
-            case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd" when arguments is [FullScreenAd ad, ..]:
+            case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd"
+                when arguments is [FullScreenAd ad, ..]:
                 var detail = arguments.Length > 1 ? arguments[1] : "";
                 Ads.AddEvent($"{method} {ad.Slot} {detail}");
                 break;
@@ -66,6 +68,7 @@ internal sealed partial class AdPlugin
     private static string DescribeHudIcon() =>
         JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
+    /// <summary>Runs the given method if it creates, moves, shows or removes banners. Otherwise returns null.</summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -94,6 +97,7 @@ internal sealed partial class AdPlugin
     /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
     public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
 
+    /// <summary>Reports an earned reward to the program. Does nothing if the program has already processed the reward.</summary>
     public void ReportReward(string impressionId)
     {
         if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
@@ -129,11 +133,13 @@ internal sealed partial class AdPlugin
             _lastFullScreenImpression = details;
         }
 
-        var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
+        var revenue = JsonSerializer.Serialize(
+            new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
         Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 
-    private static void ValidateReward(string impressionId) => RunLater(0, () =>
+    /// <summary>Confirms or rejects a reward, as chosen in the developer settings, and sends the result to the program.</summary>
+    private static void ValidateReward(string impressionId) => RunLater(seconds: 0, () =>
     {
         var errorCode = Ads.Settings.CreditError;
         if (!string.IsNullOrEmpty(errorCode))
@@ -146,7 +152,13 @@ internal sealed partial class AdPlugin
         Send("OnValidationSuccess", new
         {
             impressionId = impressionId,
-            reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
+            reward = new
+            {
+                type = "VIDEO",
+                value = "1",
+                validity = $"{expiry.ToUnixTimeMilliseconds()}",
+                validitySignature = "practice",
+            },
         });
     });
 }

@@ -6,9 +6,12 @@ namespace Outside.Advertising;
 /// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
+    /// <summary>The loader of each offer, by the name of the offer. Offers are removed when the program no longer needs them.</summary>
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
+    /// <summary>
+    /// Runs the given method if it belongs to ads that the player opens with an icon inside the game. Otherwise returns null.
+    /// </summary>
     private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -45,6 +48,9 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
+    /// <summary>
+    /// Runs the given method if it belongs to offers, whose data the game receives and displays itself. Otherwise returns null.
+    /// </summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -60,12 +66,13 @@ internal sealed partial class AdPlugin
             case "destroyCustomContent" when arguments is [string name]:
                 _loadersByOffer.Remove(name);
                 break;
-            case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent" when arguments is [string name, ..]:
+            case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent"
+                when arguments is [string name, ..]:
                 Ads.AddEvent($"{method} {name}");
                 break;
-            case "trackAndHandleClickedCustomContent" when arguments is [string name, string address]:
+            case "trackAndHandleClickedCustomContent" when arguments is [string name, string url]:
                 Ads.AddEvent($"{method} {name}");
-                OpenOffer(name, address);
+                OpenOffer(name, url);
                 break;
             default:
                 return null;

@@ -9,6 +9,9 @@ internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => PlatformServices.Phone;
 
+    /// <summary>
+    /// Runs the given method if it returns information about the phone, the player or the ads. Otherwise returns null.
+    /// </summary>
     private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "version" => Version,

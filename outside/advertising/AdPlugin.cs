@@ -7,23 +7,23 @@ using Outside.Simulation;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. The results of calls are sent as messages in a later frame.
+/// Simulates the ad plug-in of a phone. Its ads promote the farm's neighbours. The results of calls are sent as messages in a later frame.
 /// </summary>
 internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
-    /// <summary>The plug-in's code for the slot of a banner ad.</summary>
+    /// <summary>The code that the ad plug-in uses for banner slots.</summary>
     public const string BannerSlotType = "1";
 
-    /// <summary>The plug-in's code for the slot of an ad that covers the screen.</summary>
+    /// <summary>The code that the ad plug-in uses for slots with full-screen ads.</summary>
     public const string FullScreenSlotType = "2";
 
     private const string ReceiverName = "QuenzaMobileAdsObject";
     private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
+    /// <summary>How long a session is used before a new one is requested. The servers reject a session after an hour.</summary>
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
@@ -74,12 +74,13 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
+    /// <summary>Runs the given method if it starts, pauses or configures the plug-in. Otherwise returns null.</summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "start" when arguments.Length == 10:
-                RunLater(0, Start);
+                RunLater(seconds: 0, Start);
                 break;
             case "isStarted":
                 return _isStarted;
@@ -89,7 +90,7 @@ internal sealed partial class AdPlugin : JavaClass
                 _isPaused = method == "pause";
                 break;
             case "retrieveAuthSession" when arguments is [bool isForced]:
-                RetrieveSession(isForced);
+                Guard.FireAndForget(RetrieveSession(isForced));
                 break;
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
                 Ads.Consent = consent;
@@ -112,9 +113,10 @@ internal sealed partial class AdPlugin : JavaClass
                 break;
 
             // Calls that only affect real ad networks.
-            case "initializeAuthManager" or "setExtendedCallbacksEnabled" or "setEnvironment" or "setDefaultMediator" or "updateAdConfiguration"
-                or "setConsentManagementConfigAttributes" or "setShouldCollectConsent" or "initializeATS" or "invalidateATSConfiguration"
-                or "startStandInAdLoad" or "enableLog" or "enableMemoryLog" or "enableMemoryThreshold" or "setMemoryThresholdValue" or "setQadeAppLoadId":
+            case "initializeAuthManager" or "initializeATS" or "invalidateATSConfiguration" or "setExtendedCallbacksEnabled"
+                or "setEnvironment" or "setDefaultMediator" or "setConsentManagementConfigAttributes" or "setShouldCollectConsent"
+                or "setMemoryThresholdValue" or "setQadeAppLoadId" or "updateAdConfiguration" or "startStandInAdLoad" or "enableLog"
+                or "enableMemoryLog" or "enableMemoryThreshold":
                 Ads.AddEvent(method);
                 break;
             default:
@@ -149,10 +151,12 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.
+    /// Requests a session token from the ad servers and sends it to the program. Reuses the current token unless it is too old or a new one
+    /// is requested.
     /// </summary>
-    private async void RetrieveSession(bool isForced)
+    private async Task RetrieveSession(bool isForced)
     {
+        // The age is negative if the clock has been set back, so its absolute value is compared.
         var age = Clock.Source.GetUtcNow() - _sessionStart;
         var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;
         if (!isReusable)
@@ -180,7 +184,8 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Returns the time when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the next run receives this time.
+    /// Returns the time of the crash that a developer triggered in the previous run, in milliseconds since 1970, or 0 if there was none.
+    /// Deletes the stored time, so that later runs return 0.
     /// </summary>
     private long GetCrashTime()
     {

@@ -14,7 +14,10 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private const float Duration = 8;
     private const float CloseButtonDelay = 3;
 
-    /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
+    /// <summary>
+    /// How long touches are ignored after the ad has appeared, in seconds. The player may still be tapping in the game that the ad
+    /// interrupts.
+    /// </summary>
     private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;
@@ -37,7 +40,10 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     public required Action OnClicked { get; init; }
 
-    /// <summary>Called when the game has resumed or quits, with whether the ad was watched to its end.</summary>
+    /// <summary>
+    /// Called after the ad has closed and the game has resumed, or if the player quits the game after earning a reward. The argument is
+    /// true if the ad was watched to its end.
+    /// </summary>
     public required Action<bool> OnEnded { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
@@ -46,6 +52,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         return Build();
     });
 
+    /// <summary>If the ad is watched by a simulated viewer instead of the player, ends the ad immediately.</summary>
     protected override void OnStart()
     {
         if (Viewer != AdViewer.Player)
@@ -72,12 +79,12 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
     }
 
-    /// <summary>Grants an earned reward if the player quits the game, because the screen has already promised the reward.</summary>
+    /// <summary>Grants the reward if the player quits the game after earning it but before closing the ad.</summary>
     protected override void OnQuit()
     {
         if (isRewarded && _isEarned)
         {
-            OnEnded(true);
+            OnEnded(_isEarned);
         }
     }
 
@@ -96,7 +103,8 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
         Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
             Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _countdown)),
-        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).StoreIn(out _closeButton));
+        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose)
+            .StoreIn(out _closeButton));
 
     private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
         Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
@@ -156,6 +164,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     private void GreetNeighbour()
     {
+        // Only the first greeting counts as a click on the ad.
         if (_greetingTime < 0)
         {
             OnClicked();

@@ -6,24 +6,24 @@ public enum AdOutcome
     Succeeded,
     Failed,
 
-    /// <summary>The plug-in never responds.</summary>
+    /// <summary>The ad plug-in never reports a result.</summary>
     NoResponse,
     LowMemory,
 }
 
-/// <summary>How a full-screen ad is watched.</summary>
+/// <summary>Who watches full-screen ads: the player or a simulated viewer.</summary>
 public enum AdViewer
 {
     Player,
 
-    /// <summary>The ad ends immediately, as if it had been watched to the end.</summary>
+    /// <summary>Simulates a viewer who watches the whole ad. The ad closes at once, but counts as watched.</summary>
     WatchesToEnd,
 
-    /// <summary>The ad ends immediately, as if the player had closed it.</summary>
+    /// <summary>Simulates a viewer who closes the ad at once.</summary>
     ClosesImmediately,
 }
 
-/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
+/// <summary>Settings of the simulated advertisements. The member names are stored, so do not rename them.</summary>
 public sealed record AdSimulationSettings
 {
     public AdOutcome Start { get; init; }
@@ -37,7 +37,7 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>The error code with which rewards are rejected, or an empty string to accept them.</summary>
+    /// <summary>The error code with which the plug-in rejects earned rewards, or an empty string to accept them.</summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

@@ -11,7 +11,7 @@ namespace Outside.Advertising;
 /// <param name="height">The height in density-independent units.</param>
 internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
-    /// <summary>The time between two attempts to load an ad, in real seconds.</summary>
+    /// <summary>The delay before another attempt to load an ad, in seconds of real time.</summary>
     private const float RetryDelay = 30;
 
     private Vector2 _position = new(x, y);
@@ -33,7 +33,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
         else
         {
-            _loadingRoutine = Routines.Start(Load());
+            _loadingRoutine = Routines.Start(LoadAndShow());
         }
     }
 
@@ -64,8 +64,8 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         _canvas?.Destroy();
     }
 
-    /// <summary>Retries until an ad has loaded. A failure is only reported after the first attempt.</summary>
-    private IEnumerator Load()
+    /// <summary>Loads and displays an ad. Retries after failures, but reports only the first one.</summary>
+    private IEnumerator LoadAndShow()
     {
         var isFirstAttempt = true;
         while (true)
@@ -89,7 +89,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
 
         var loadedAdDetails = new { SlotName = slot, SlotType = AdPlugin.BannerSlotType, Network = "neighbours" };
-        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails });
         ShowBanner();
     }
 
@@ -109,5 +109,5 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }
 
-    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
+    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = ObjectCode, surfaceName = "" });
 }

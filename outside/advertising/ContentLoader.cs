@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Loads offers of the neighbours as data, which the game displays itself.</summary>
+/// <summary>
+/// Loads the data of offers, which are ads that the game displays itself. The offers are fictional, and come from the farm's neighbours.
+/// </summary>
 internal sealed class ContentLoader : AdObject
 {
     private const string OfferUrl = "https://www.quenza.example/legal/ads";
@@ -17,7 +19,7 @@ internal sealed class ContentLoader : AdObject
 
     private string _slot = "";
 
-    /// <summary>Whether the program has released the loader. Results that are still pending are then discarded.</summary>
+    /// <summary>Whether the program no longer needs the loader. Results that are still pending are then discarded.</summary>
     public bool IsReleased { get; set; }
 
     /// <param name="onLoaded">Called with the name of each loaded offer.</param>
@@ -56,16 +58,16 @@ internal sealed class ContentLoader : AdObject
         });
     }
 
-    /// <summary>Reports the result of a click that the plug-in has handled for the program.</summary>
-    public void SendClickResult(string item, string url, string? error) => AdPlugin.RunLater(0, () =>
+    /// <summary>Tells the program whether the web page of an offer could be opened, after the player has tapped the offer.</summary>
+    public void SendClickResult(string offerName, string url, string? error) => AdPlugin.RunLater(seconds: 0, () =>
     {
         if (error == null)
         {
-            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, item, url));
+            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, offerName, url));
         }
         else
         {
-            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, item, url, error));
+            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, offerName, url, error));
         }
     });
 }

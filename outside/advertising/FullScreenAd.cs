@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that is loaded, covers the game once, and then ends. Calls that do not fit its state are ignored.</summary>
+/// <summary>
+/// An ad that is loaded and then covers the game once. Calls that do not fit its state, such as showing it twice, are ignored.
+/// </summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
@@ -60,6 +62,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
+        // With any other setting, the program receives no response, as if the ad had never appeared.
         _state = State.Showing;
         if (Settings.Show == AdOutcome.Succeeded)
         {
@@ -72,7 +75,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
-    /// <summary>Loads the next ad after this one has ended.</summary>
+    /// <summary>Starts loading the next ad. Called when the current ad has been closed.</summary>
     protected void LoadNext()
     {
         if (_state == State.Showing)
@@ -82,17 +85,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails = details });
 
     protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No ad is available." },
     });
 
     protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = Code,
+        objectHashCode = ObjectCode,
         surfaceName = surface,
         adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
@@ -112,7 +115,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     protected virtual void SendLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
+        Send("AdFailedMemoryThreshold", new { objectHashCode = ObjectCode, stage, surfaceName = surface });
 
     private void FinishLoading()
     {
@@ -146,15 +149,18 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             OnEarned = () => plugin.StoreReward(impressionId, slot, surface),
             OnClicked = () => SendClicked(surface ?? "", impressionId),
 
-            // The game has resumed for a frame before it is notified.
+            // The overlay calls this a frame after the game has resumed.
             OnEnded = isWatched => SendDismissed(surface ?? "", impressionId, isWatched),
         }.Show();
     }
 
-    private void SendWithSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
+    private void SendWithSurface(string message, string surface) =>
+        Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
-/// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>
+/// <summary>
+/// An ad with a reward for watching it to the end. Most of its messages consist of fields separated by colons, instead of JSON.
+/// </summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;

@@ -1,9 +1,9 @@
 namespace Outside.Advertising;
 
-/// <summary>Provides the data that a program needs to draw ads inside its own scene.</summary>
+/// <summary>An ad that the program itself draws inside its scene. The plug-in only provides the data.</summary>
 internal sealed class InGameAd(string adUnitId) : AdObject
 {
-    /// <summary>Whether the program has released the ad. Results that are still pending are then discarded.</summary>
+    /// <summary>Whether the program no longer needs the ad. Results that are still pending are then discarded.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()
@@ -11,7 +11,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
         var settings = AdPlugin.Ads.Settings;
         if (settings.Load != AdOutcome.NoResponse)
         {
-            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(settings.Load == AdOutcome.Succeeded));
+            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(isLoaded: settings.Load == AdOutcome.Succeeded));
         }
     }
 
@@ -22,7 +22,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
             return;
         }
 
-        var objectHashCode = Code;
+        var objectHashCode = ObjectCode;
         if (!isLoaded)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });

@@ -2,14 +2,16 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A rewarded ad that the player opens with an icon in the game. When it has ended, the next ad is loaded.</summary>
+/// <summary>
+/// A full-screen ad with a reward. The player opens it by tapping an icon in the game. When it has ended, the next ad is loaded.
+/// </summary>
 internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) : FullScreenAd(plugin, "FullScreen", slot)
 {
     private SceneObject? _icon;
 
     protected override bool IsRewarded => true;
 
-    /// <param name="area">In screen pixels, from the upper left corner.</param>
+    /// <param name="area">The position and size of the icon in screen pixels, measured from the upper left corner.</param>
     public void ShowIcon(Rect area)
     {
         HideIcon();
@@ -35,7 +37,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     protected override void SendLoaded(object details)
     {
         SendFields("OnDapIconLoaded");
-        Send("AdLoaded", new { objectHashCode = Code, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
+        Send("AdLoaded", new { objectHashCode = ObjectCode, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
     protected override void SendFailedToLoad() => SendFields("OnFullScreenAdFailedToLoad");

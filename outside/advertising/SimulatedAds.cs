@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that has been shown.</summary>
+/// <summary>Describes a full-screen ad that has been shown.</summary>
 /// <param name="Slot">The ad slot, which is the unit that advertisers book.</param>
 /// <param name="Surface">The part of the game in which the ad appeared, or null if the game has not named it.</param>
 public sealed record ShownAd(string Slot, string? Surface);
 
-/// <summary>The simulated advertisements: house ads of the farm's neighbours behind the interface of an ad plug-in.</summary>
-/// <remarks>Developers can change their behaviour, which is stored, and inspect the calls that were received.</remarks>
+/// <summary>Simulates the advertisements of an ad plug-in. The ads are fictional and promote the farm's neighbours.</summary>
+/// <remarks>Developers can change the behaviour of the plug-in, which is stored, and inspect the calls that it has received.</remarks>
 public sealed class SimulatedAds
 {
     private const string Key = "practice_ads";
@@ -33,16 +33,19 @@ public sealed class SimulatedAds
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The slot of the visible banner, or null if there is none.</summary>
+    /// <summary>The name of the ad slot that shows a banner at the moment, or null if there is none.</summary>
     public string? BannerSlot { get; internal set; }
 
-    /// <summary>The player's consent as the ad networks received it: the networks, and whether each may use the player's data.</summary>
+    /// <summary>
+    /// The player's consent as it was passed to the ad networks: a JSON object that states for each network whether it may use the player's
+    /// data.
+    /// </summary>
     public string? Consent { get; internal set; }
 
     /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
     public bool IsSubjectToGdpr { get; internal set; }
 
-    /// <summary>The latest calls and events, with secrets masked.</summary>
+    /// <summary>The latest calls to the ad plug-in and messages from it, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
     internal void AddEvent(string description)
@@ -69,7 +72,8 @@ public sealed class SimulatedAds
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"The settings of the simulated advertisements are reset, because they cannot be read: {e.Message}");
+            EngineConsole.LogWarning(
+                $"The settings of the simulated advertisements are reset, because they cannot be read: {e.Message}");
             return new AdSimulationSettings();
         }
     }

@@ -1,22 +1,22 @@
 namespace Outside.Apple;
 
-/// <summary>The device's "Sign in with Apple". Results are delivered by <see cref="Update"/>.</summary>
+/// <summary>The device's "Sign in with Apple" feature. Results are delivered by <see cref="Update"/>.</summary>
 public interface IAppleSignInPlatform
 {
-    /// <summary>Whether the other members can be used.</summary>
+    /// <summary>Whether the device supports "Sign in with Apple". If not, the other members must not be used.</summary>
     bool IsSupported { get; }
 
     /// <param name="onRevoked">Called when the player has revoked their sign-in.</param>
     void SetRevokedCallback(Action<string> onRevoked);
 
-    /// <summary>Signs in a player who has signed in before, if possible without showing anything.</summary>
+    /// <summary>Signs in a player who has signed in before, if possible without displaying anything.</summary>
     void QuickLogin(string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError);
 
     void Login(AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError);
 
     void GetCredentialState(string userId, Action<CredentialState> onSuccess, Action<AppleError> onError);
 
-    /// <summary>Delivers pending results. Must be called in every frame.</summary>
+    /// <summary>Calls the callbacks of completed requests. Must be called in every frame.</summary>
     void Update();
 }
 
@@ -29,7 +29,7 @@ public enum AppleLoginOptions
     IncludeEmail = 2,
 }
 
-/// <summary>The state of a player's earlier sign-in.</summary>
+/// <summary>Describes whether a player's earlier sign-in is still valid.</summary>
 public enum CredentialState
 {
     Revoked = 0,

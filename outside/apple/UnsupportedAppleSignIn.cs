@@ -12,7 +12,8 @@ public sealed class UnsupportedAppleSignIn : IAppleSignInPlatform
     public void QuickLogin(string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) =>
         throw CreateException();
 
-    public void Login(AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) =>
+    public void Login(
+        AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) =>
         throw CreateException();
 
     public void GetCredentialState(string userId, Action<CredentialState> onSuccess, Action<AppleError> onError) => throw CreateException();

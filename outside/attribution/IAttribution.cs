@@ -15,19 +15,26 @@ public interface IAttribution
 
     void SendEvent(string name, IReadOnlyDictionary<string, string?>? values);
 
-    /// <summary>Returns the service's ID of this installation, or an empty string if it is not known yet.</summary>
+    /// <summary>
+    /// Returns the ID that the attribution service has assigned to this installation, or an empty string if it is not known yet.
+    /// </summary>
     string GetId();
 
-    /// <param name="partners">The partners that must not receive data: "all", or a single empty string for none.</param>
+    /// <param name="partners">The partners that must not receive data. "all" stands for all partners, and an empty string for none.</param>
     void SetSharingFilterForPartners(params string[] partners);
 
     void SetConsent(AttributionConsent consent);
 
-    /// <summary>Parses the JSON that is passed to an <see cref="IAttributionReceiver"/>.</summary>
+    /// <summary>
+    /// Parses the JSON of a result that the service has passed to an <see cref="IAttributionReceiver"/>. Returns null if the JSON value is
+    /// null.
+    /// </summary>
     IReadOnlyDictionary<string, object?>? ReadCallback(string text);
 }
 
-/// <summary>The player's privacy decisions. A value is null if the player was not asked.</summary>
+/// <summary>
+/// The player's privacy decisions, which the attribution service must respect. A value is null if the player was not asked.
+/// </summary>
 public sealed record AttributionConsent(
     bool? IsUserSubjectToGDPR, bool? HasConsentForDataUsage, bool? HasConsentForAdsPersonalization, bool? HasConsentForAdStorage);
 

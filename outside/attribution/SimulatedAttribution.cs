@@ -4,11 +4,11 @@ using Nexo;
 
 namespace Outside.Attribution;
 
-/// <summary>
-/// Simulates an attribution service that reports every installation as organic. The data that a real service would send is written to
-/// "attribution.txt" in the data folder.
-/// </summary>
-/// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
+/// <summary>Simulates an attribution service, which always reports that no advertisement led to the installation.</summary>
+/// <remarks>
+/// The data that a real service would send is written to "attribution.txt" in the data folder. Each run starts a new file. Calls before
+/// <see cref="Start"/> are queued.
+/// </remarks>
 public sealed class SimulatedAttribution : IAttribution
 {
     private const string IdKey = "practice_attribution_id";
@@ -37,6 +37,7 @@ public sealed class SimulatedAttribution : IAttribution
             AppendLine(line);
         }
 
+        // The service reports its result on a background thread.
         var receiver = _receiver;
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
     }
@@ -52,7 +53,8 @@ public sealed class SimulatedAttribution : IAttribution
 
         if (!Preferences.Has(IdKey))
         {
-            Preferences.SetText(IdKey, string.Create(CultureInfo.InvariantCulture, $"{Clock.UtcNow.Ticks / 10000}-{Guid.NewGuid():N}"));
+            var installationTime = Clock.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
+            Preferences.SetText(IdKey, string.Create(CultureInfo.InvariantCulture, $"{installationTime}-{Guid.NewGuid():N}"));
             Preferences.SaveSoon();
         }
 
@@ -66,10 +68,10 @@ public sealed class SimulatedAttribution : IAttribution
     public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
     {
         var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
-        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+        return values?.ToDictionary(static item => item.Key, static item => ConvertValue(item.Value));
     }
 
-    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    private static object? ConvertValue(JsonElement element) => element.ValueKind switch
     {
         JsonValueKind.Null => null,
         JsonValueKind.String => element.GetString(),
@@ -81,6 +83,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     private void RecordCall(string kind, object? values)
     {
+        // Nothing about the player may be written after they have requested the deletion of their data.
         if (DataDeletion.HasStarted)
         {
             return;

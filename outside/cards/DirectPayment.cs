@@ -6,19 +6,18 @@ using Outside.Simulation;
 
 namespace Outside.Cards;
 
-/// <summary>Requests a payment from the server on behalf of the payment plug-in, while the game is paused.</summary>
+/// <summary>Lets the payment plug-in request a payment from the server itself, instead of leaving this to the game.</summary>
+/// <remarks>Works while the game is paused.</remarks>
 internal static class DirectPayment
 {
     private const int MaximumAttempts = 2;
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>
-    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each
-    /// request only once.
-    /// </summary>
-    public static async Task<(PaymentResultCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
+    /// <summary>Sends a payment to the server. Returns the result and, if the payment succeeded, the transaction ID.</summary>
+    /// <remarks>Retries after network errors, which is safe because the server charges each request only once.</remarks>
+    public static async Task<(PaymentResultCode Code, string? TransactionId)> Pay(PaymentRequest request, JsonObject order)
     {
-        for (var i = 0; i < MaximumAttempts; i++)
+        for (var attempt = 1; attempt <= MaximumAttempts; attempt++)
         {
             var result = await SimulationClient.Send(() => CreateRequest(request, order), ReadResponse, HandleFailure, ResponseTimeout);
             if (result.Code != PaymentResultCode.NetworkError)
@@ -30,7 +29,7 @@ internal static class DirectPayment
         return (PaymentResultCode.NetworkError, null);
     }
 
-    private static async Task<(PaymentResultCode Code, string? Transaction)> ReadResponse(
+    private static async Task<(PaymentResultCode Code, string? TransactionId)> ReadResponse(
         HttpResponseMessage response, CancellationToken cancellationToken)
     {
         if (response.IsSuccessStatusCode)
@@ -47,7 +46,7 @@ internal static class DirectPayment
         return (isRefused ? PaymentResultCode.Declined : PaymentResultCode.NetworkError, null);
     }
 
-    private static (PaymentResultCode Code, string? Transaction) HandleFailure(Exception e)
+    private static (PaymentResultCode Code, string? TransactionId) HandleFailure(Exception e)
     {
         EngineConsole.LogWarning($"The payment server did not respond as expected ({e.GetType().Name}).");
         return (PaymentResultCode.NetworkError, null);

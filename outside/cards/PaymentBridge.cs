@@ -11,11 +11,12 @@ internal sealed class PaymentBridgeClass : JavaClass
     public const string Name = "com.quenza.payments.PaymentBridge";
 
     /// <summary>
-    /// Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.
+    /// Creates an object that handles purchases. The first argument is the name of the scene object that receives the results. The second
+    /// one contains several callback IDs, of which the third is for purchases.
     /// </summary>
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {
-        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var purchaseCallbackId, ..])
+        if (arguments is [string receiver, string callbackIds] && callbackIds.Split('|') is [_, _, var purchaseCallbackId, ..])
         {
             return new PaymentBridge(receiver, purchaseCallbackId);
         }
@@ -25,7 +26,7 @@ internal sealed class PaymentBridgeClass : JavaClass
 }
 
 /// <summary>
-/// Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.
+/// Handles purchases of the payment plug-in. Each result is sent to a scene object of the game, once the game has resumed.
 /// </summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {

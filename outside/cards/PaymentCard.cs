@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Outside.Cards;
 
-/// <summary>A card or wallet with which the player can pay. All new cards are invented, so that nobody enters a real card number.</summary>
+/// <summary>A card or wallet that the player can pay with. New cards are fictional, so that nobody enters a real card number.</summary>
 /// <param name="Digits">The last four digits.</param>
 /// <param name="Description">Explains to the player what happens if they pay with this card.</param>
 internal sealed record PaymentCard(string Bank, string Digits, string ImageName, string Description)
@@ -26,10 +26,13 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
         new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.") { Code = PaymentResultCode.DebitCardNotAccepted },
     ];
 
-    /// <summary>The server's ID of a saved card, or null if the card is not saved.</summary>
+    /// <summary>The server's ID of the saved card, or null if the card is not saved on the server.</summary>
     public string? Id { get; private init; }
 
-    /// <summary>The result that the plug-in reports, or <see cref="PaymentResultCode.None"/> if the game completes the payment.</summary>
+    /// <summary>
+    /// The result of paying with this card. <see cref="PaymentResultCode.None"/> means that the game itself requests the payment from its
+    /// server.
+    /// </summary>
     public PaymentResultCode Code { get; private init; }
 
     public string Caption => Digits.Length > 0 ? $"•••• {Digits}" : "";

@@ -4,7 +4,10 @@ using Nexo;
 
 namespace Outside.Cards;
 
-/// <summary>The panel in which the player chooses how to pay. The game is paused below it and never sees the card.</summary>
+/// <summary>
+/// The panel in which the player chooses how to pay, while the game is paused. The panel belongs to the payment plug-in, so the game never
+/// receives a card number.
+/// </summary>
 internal sealed class PaymentPanel
 {
     private const float Width = 980;
@@ -28,7 +31,11 @@ internal sealed class PaymentPanel
     {
         _request = request;
         _onFinished = onFinished;
-        _dialog = new Dialog("Payment", Width) { OnCancel = () => Finish(PaymentResultCode.Cancelled, Cancelled), FocusesFirstField = false };
+        _dialog = new Dialog("Payment", Width)
+        {
+            OnCancel = () => Finish(PaymentResultCode.Cancelled, Cancelled),
+            FocusesFirstField = false,
+        };
     }
 
     /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
@@ -80,25 +87,25 @@ internal sealed class PaymentPanel
             cards.Add(PaymentCard.Wallet);
         }
 
-        var part = Ui.Column(gap: 14).FillWidth().Children(
+        var section = Ui.Column(gap: 14).FillWidth().Children(
             CreateLine("Pay with", Styles.Body),
             Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
             Ui.Text("", Styles.Small).Height(46).StoreIn(out _cardDescription),
             Ui.Box("keeping").FillWidth().Column().StoreIn(out _saveCardOption).Children(
                 Ui.Switch("Save this card for next time", out _saveCardSwitch)));
         SelectCard(cards[0]);
-        return part;
+        return section;
     }
 
     private SceneObject? BuildCard(PaymentCard card)
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
-        var part = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
+        var cardImage = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
             Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).TopLeft(24, 22),
             Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
         _cardFrames.Add((card, frame));
-        return part;
+        return cardImage;
     }
 
     private void SelectCard(PaymentCard card)
@@ -124,7 +131,8 @@ internal sealed class PaymentPanel
         switch (code)
         {
             case PaymentResultCode.None:
-                _dialog.Close(() => Finish(PaymentResultCode.None, "", DescribePayment()));
+                // The game completes the payment itself.
+                _dialog.Close(() => Finish(PaymentResultCode.None, message: "", DescribePayment()));
                 break;
             case PaymentResultCode.CompletedByPlugin:
                 _dialog.Close(() => Guard.FireAndForget(PayThroughPlugin()));
@@ -136,7 +144,9 @@ internal sealed class PaymentPanel
         }
     }
 
-    /// <summary>Returns the data with which the game requests the payment from the server.</summary>
+    /// <summary>
+    /// Returns the player's payment details, such as the chosen card. The game sends them to its server to request the payment.
+    /// </summary>
     private JsonObject DescribePayment()
     {
         var isWallet = _selectedCard == PaymentCard.Wallet;
@@ -161,7 +171,9 @@ internal sealed class PaymentPanel
         return isWallet ? PaymentRequest.Wallet : PaymentRequest.Card;
     }
 
-    /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog in the meantime.</summary>
+    /// <summary>
+    /// Requests the payment from the server without involving the game. The player cannot close the dialog in the meantime.
+    /// </summary>
     private async Task PayThroughPlugin()
     {
         var card = _selectedCard!;

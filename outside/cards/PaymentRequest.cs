@@ -21,7 +21,7 @@ internal sealed class PaymentRequest(JsonNode json)
 
     public string Total => GetText(Pricing, "total") ?? "";
 
-    /// <summary>The formatted tax, or null if none is charged.</summary>
+    /// <summary>The tax that the price includes, as formatted text, or null if there is none.</summary>
     public string? Tax => (double?)Pricing?["tax_amount"] > 0 ? GetText(Pricing, "tax") : null;
 
     public bool IsFree => Vendors.All(static vendor => vendor == Free);
@@ -29,8 +29,8 @@ internal sealed class PaymentRequest(JsonNode json)
     public bool AcceptsWallets => Vendors.Contains(Wallet);
 
     /// <summary>The player's cards that are saved on the server.</summary>
-    public IEnumerable<PaymentCard> SavedCards => (json["user"]?["savedCards"] as JsonArray ?? []).Select(static card => PaymentCard.CreateSaved(
-        GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
+    public IEnumerable<PaymentCard> SavedCards => (json["user"]?["savedCards"] as JsonArray ?? []).Select(static card =>
+        PaymentCard.CreateSaved(GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
 
     /// <summary>The URL to which the plug-in sends payments that it completes itself.</summary>
     public string Url => GetText(json["http"], "url") ?? "";

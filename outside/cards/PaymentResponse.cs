@@ -1,9 +1,9 @@
 namespace Outside.Cards;
 
-/// <summary>Interprets the HTTP status of a response to a payment request.</summary>
+/// <summary>Determines from the HTTP status of a response whether the server has refused a payment.</summary>
 public static class PaymentResponse
 {
-    /// <summary>Returns whether the server has refused the payment, so that nothing was paid.</summary>
+    /// <summary>Returns whether the server has refused the payment, which means that the player has not paid.</summary>
     /// <remarks>After a status such as 401 or 429, it is unknown whether the player has paid.</remarks>
     public static bool IsPaymentRefused(int status) => status is < 500 and not (401 or 403 or 408 or 429);
 }

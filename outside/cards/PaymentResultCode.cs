@@ -1,13 +1,16 @@
 namespace Outside.Cards;
 
-/// <summary>The result codes of the payment plug-in. With any code except <see cref="None"/>, the game has nothing left to pay.</summary>
+/// <summary>
+/// The result codes of the payment plug-in. If the code is <see cref="None"/>, the player has confirmed the purchase, and the game must
+/// still request the payment from its server.
+/// </summary>
 internal enum PaymentResultCode
 {
     None = 0,
     Cancelled = 20000,
     Declined = 20001,
 
-    /// <summary>The plug-in has completed the payment itself.</summary>
+    /// <summary>The payment is complete, because the plug-in has requested it from the server itself.</summary>
     CompletedByPlugin = 20002,
     NetworkError = 20003,
     DebitCardNotAccepted = 29024,

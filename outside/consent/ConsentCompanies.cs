@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>The purpose for which a company uses data.</summary>
+/// <summary>The purpose for which a company uses the player's data.</summary>
 internal enum ConsentPurpose
 {
     Essential,

@@ -7,11 +7,12 @@ namespace Outside.Consent;
 /// The consent platform's two dialogs over the running game: a question about all companies, and a switch for each company.
 /// </summary>
 /// <param name="onUnchanged">Called when the player closes the dialog without deciding. If null, they must decide.</param>
-internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onDecided, Action? onUnchanged)
+internal sealed class ConsentDialogs(
+    ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onDecided, Action? onUnchanged)
 {
     private const float MaximumHeight = 910;
 
-    /// <summary>Leaves space for the focus mark around a selected switch.</summary>
+    /// <summary>The space for the frame around a switch that has the keyboard focus.</summary>
     private const float SwitchMargin = 26;
 
     private readonly ConsentTexts _texts = ConsentTexts.Load();
@@ -32,22 +33,29 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
         var dialog = CreateDialog(_texts.ChoiceTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Scroll("companies").FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 0)).FitHeight(MaximumHeight).Column(gap: 6).With<ListEdgeFade>().Children(
-                [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(CreateGroup)]),
+            CreateCompanyList(),
             Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
-                    Ui.Button(_texts.Save, Styles.Green).FillWidth().OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
+            Ui.Button(_texts.Save, Styles.Green).FillWidth()
+                .OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
+    }
+
+    private UiBuilder CreateCompanyList()
+    {
+        var companiesByPurpose = ConsentCompanies.All.GroupBy(static company => company.Purpose);
+        return Ui.Scroll("companies").FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 0)).FitHeight(MaximumHeight)
+            .Column(gap: 6).With<ListEdgeFade>().Children([.. companiesByPurpose.SelectMany(CreateGroup)]);
     }
 
     private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;
 
     private Dialog CreateDialog(string title) => new(title) { OnCancel = onUnchanged };
 
-    private UiBuilder CreateDenyAllButton(Dialog dialog) =>
-        Ui.Button(_texts.DenyAll, Styles.Orange).OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.DenyAll, static _ => false)));
+    private UiBuilder CreateDenyAllButton(Dialog dialog) => Ui.Button(_texts.DenyAll, Styles.Orange)
+        .OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.DenyAll, static _ => false)));
 
     // Both buttons have the same colour, so that the design does not favour either choice.
-    private UiBuilder CreateAcceptAllButton(Dialog dialog) =>
-        Ui.Button(_texts.AcceptAll, Styles.Orange).OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.AcceptAll, static _ => true)));
+    private UiBuilder CreateAcceptAllButton(Dialog dialog) => Ui.Button(_texts.AcceptAll, Styles.Orange)
+        .OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.AcceptAll, static _ => true)));
 
     private IEnumerable<SceneObject?> CreateGroup(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
@@ -68,9 +76,9 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
 
     private UiBuilder CreateSwitch(ConsentCompany company)
     {
-        var companySwitch = Ui.Switch(company.Name, out var isAllowed);
-        isAllowed.IsOn = record.IsAllowed(company);
-        _switches[company] = isAllowed;
+        var companySwitch = Ui.Switch(company.Name, out var toggle);
+        toggle.IsOn = record.IsAllowed(company);
+        _switches[company] = toggle;
         return companySwitch;
     }
 }

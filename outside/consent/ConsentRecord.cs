@@ -26,7 +26,8 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
             }
             catch (JsonException e)
             {
-                EngineConsole.LogWarning($"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
+                EngineConsole.LogWarning(
+                    $"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
             }
         }
 
@@ -45,7 +46,9 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
         Preferences.SaveSoon();
     }
 
-    /// <summary>Returns whether a company may receive data. Without a decision, only essential companies may.</summary>
+    /// <summary>
+    /// Returns whether a company may receive the player's data. If the player has not decided, only essential companies may.
+    /// </summary>
     public bool IsAllowed(ConsentCompany company) =>
         company.Purpose == ConsentPurpose.Essential || Decisions?.GetValueOrDefault(company.TemplateId) == true;
 

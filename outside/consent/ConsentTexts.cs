@@ -48,7 +48,10 @@ internal sealed record ConsentTexts
         _ => Advertising,
     };
 
-    /// <summary>The language code of the text files. Chinese has two scripts, which depend on the region.</summary>
+    /// <summary>
+    /// The language code in the names of the text files. For Chinese, it depends on whether the player's region uses simplified or
+    /// traditional characters.
+    /// </summary>
     private static string LanguageCode
     {
         get

@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>The program's account on the consent platform.</summary>
+/// <summary>The settings that a program passes to the consent platform at startup. The IDs are assigned by the platform.</summary>
 /// <param name="RulesetId">Selects the settings by the player's location. Null if there is only one set of settings.</param>
 /// <param name="StatusBarColor">The colour of the status bar, on phones that have one.</param>
 public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetId, string? StatusBarColor);
@@ -11,7 +11,7 @@ public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetI
 /// <param name="IsEssential">Whether the platform itself needs the company, so that the player cannot refuse it.</param>
 public sealed record ServiceConsent(string TemplateId, bool Status, string DataProcessor, bool IsEssential);
 
-/// <summary>The state of the platform when it is ready.</summary>
+/// <summary>Describes the player's decisions once the platform is ready, and whether the player must still be asked.</summary>
 /// <param name="ShouldCollectConsent">Whether the player must still be asked.</param>
 public sealed record ConsentReadyStatus(bool ShouldCollectConsent, IReadOnlyList<ServiceConsent> Consents);
 
@@ -27,12 +27,12 @@ public enum ConsentInteraction
 /// <param name="ControllerId">The platform's ID of the player.</param>
 public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction? Interaction, string ControllerId);
 
-/// <summary>The player's decisions in the format that advertisers share.</summary>
+/// <summary>The player's decisions in the format of the Transparency and Consent Framework (TCF), which advertisers exchange.</summary>
 /// <param name="Vendors">Whether each company may use the player's data, by the number of the company.</param>
 /// <param name="TCString">The encoded decisions, or an empty string until the player has decided.</param>
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
 {
-    /// <summary>Whether each company may use the player's data, by the name of the company.</summary>
+    /// <summary>Whether each company may use the player's data. The keys are the names of the companies.</summary>
     public IReadOnlyDictionary<string, bool> VendorsByName { get; init; } = new Dictionary<string, bool>();
 }
 
@@ -48,7 +48,9 @@ public interface IConsentPlatform
     /// <summary>Initialises the platform. One of the callbacks is called in a later frame, unless the platform does not respond.</summary>
     void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError);
 
-    /// <summary>Loads the decisions of a player who is already known to the platform.</summary>
+    /// <summary>
+    /// Loads the decisions of a player who has used the platform before. The player is identified by the ID that the platform assigned.
+    /// </summary>
     void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError);
 
     /// <summary>Deletes the player's ID and decisions. Can be called before the platform is initialised.</summary>
@@ -58,11 +60,12 @@ public interface IConsentPlatform
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>
-    /// Lets the player decide about each company. They can close the dialog without deciding only if they have decided before.
+    /// Shows the dialog with a switch for each company, in which the player decides which companies may use their data. The player can
+    /// close the dialog without deciding only if they have decided before.
     /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Lets the player decide about each company.</summary>
+    /// <summary>Shows the dialog with a switch for each company, in which the player decides which companies may use their data.</summary>
     /// <param name="hasCloseButton">
     /// Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.
     /// </param>

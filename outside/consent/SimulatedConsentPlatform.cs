@@ -17,7 +17,10 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>The response, set by developers. Programs initialise the platform once, at startup, so restart to apply changes.</summary>
+    /// <summary>
+    /// The simulated response of the platform, which developers can choose. Takes effect after a restart, because programs initialise the
+    /// platform only at startup.
+    /// </summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
@@ -39,6 +42,8 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         }
     }
 
+    /// <inheritdoc/>
+    /// <remarks>With <see cref="ConsentPlatformOutcome.NoResponse"/>, neither callback is called.</remarks>
     public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError)
     {
         switch (Outcome)
@@ -86,6 +91,8 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
         var record = ConsentRecord.Load();
+
+        // Advertisers number the companies from 1.
         var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.IsAllowed(entry.Item));
         callback(new TCFData(vendors, record.TCString)
         {
@@ -94,18 +101,18 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     });
 
     /// <param name="hasCloseButton">
-    /// Whether the player can close the dialog without deciding. If null, this requires an earlier decision.
+    /// Whether the player can close the dialogs without deciding, or null to allow this only if they have decided before.
     /// </param>
     private static ConsentDialogs CreateDialogs(bool? hasCloseButton, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Load();
-        var canLeave = hasCloseButton ?? (record.Decisions != null);
-        return new ConsentDialogs(record, OnDecided, canLeave ? OnUnchanged : null);
+        var canClose = hasCloseButton ?? (record.Decisions != null);
+        return new ConsentDialogs(record, OnDecided, canClose ? OnUnchanged : null);
 
         void OnDecided(ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed) =>
             onDismiss(SaveDecisions(record.ControllerId, interaction, isAllowed));
 
-        void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
+        void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), Interaction: null, record.ControllerId));
     }
 
     /// <summary>Stores the player's decisions. They must be on disk before any caller receives them.</summary>

@@ -1,6 +1,6 @@
 namespace Outside.Crashes;
 
-/// <summary>The details of an error.</summary>
+/// <summary>A report about an error, which is sent to the crash reporting service.</summary>
 public sealed class CrashReport
 {
     public DateTimeOffset Time { get; init; }
@@ -27,7 +27,7 @@ public sealed class CrashReport
 
     public IReadOnlyList<string> Runtime { get; init; } = [];
 
-    /// <summary>Additional values by section and key. Each value is a string or a map of strings.</summary>
+    /// <summary>Additional information about the error, by section and key. Each value is a string or a map of strings.</summary>
     public SortedDictionary<string, SortedDictionary<string, object?>> Metadata { get; init; } = [];
 
     public IReadOnlyList<Breadcrumb> Breadcrumbs { get; set; } = [];
@@ -43,5 +43,5 @@ public sealed class CrashReport
     }
 }
 
-/// <summary>An event that happened before the error.</summary>
+/// <summary>An event that happened before an error. Crash reports contain the latest events, to show what led to the error.</summary>
 public sealed record Breadcrumb(DateTimeOffset Time, BreadcrumbKind Kind, string Message, IReadOnlyDictionary<string, string>? Metadata);

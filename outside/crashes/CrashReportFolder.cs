@@ -51,6 +51,7 @@ public sealed class CrashReportFolder : ICrashCollector
     {
         lock (_lock)
         {
+            // Nothing about the player may be written after they have requested the deletion of their data.
             if (DataDeletion.HasStarted)
             {
                 return;

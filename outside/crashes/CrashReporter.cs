@@ -2,14 +2,16 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Reports unhandled errors, which it finds in the log, and errors that the program reports itself.</summary>
+/// <summary>
+/// Creates crash reports for unhandled errors, which the engine logs, and for errors that the program reports itself.
+/// </summary>
 /// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
 internal sealed class CrashReporter : ICrashReporter
 {
     private const int MaximumRecentMessages = 100;
     private static readonly TimeSpan ReportTimeout = TimeSpan.FromSeconds(1);
 
-    /// <summary>Whether this thread is completing a report. Messages that it logs in this state must not cause new reports.</summary>
+    /// <summary>Whether this thread is creating a report. Messages that it logs in the meantime must not cause further reports.</summary>
     [ThreadStatic]
     private static bool _isReporting;
 
@@ -81,16 +83,17 @@ internal sealed class CrashReporter : ICrashReporter
 
     private void OnMessageLogged(string message, string stackTrace, MessageKind kind)
     {
+        // An error in the creation of a report must not cause another report.
         if (_isReporting)
         {
             return;
         }
 
-        if (IsReportable(kind) && IsDueForReport(message))
+        if (IsReportable(kind) && TryMarkAsReported(message))
         {
-            var (errorClass, text) = SplitMessage(message, kind);
+            var (errorClass, errorMessage) = SplitMessage(message, kind);
             var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
-            CreateReport(errorClass, text, stackTrace, severity, isUnhandled: true, onSend: null);
+            CreateReport(errorClass, errorMessage, stackTrace, severity, isUnhandled: true, onSend: null);
         }
 
         if (_session != null)
@@ -104,18 +107,25 @@ internal sealed class CrashReporter : ICrashReporter
         && _settings.Errors.HasFlag(DetectedErrors.Logged)
         && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
 
-    /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
+    /// <summary>
+    /// Splits a log message about an exception into the exception's type and its message. For other log messages, the kind of the message
+    /// replaces the type.
+    /// </summary>
     private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
     {
         var separator = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
         return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
     }
 
-    private bool IsDueForReport(string message)
+    /// <summary>
+    /// Marks a log message as reported. Returns false if the same message was already reported a moment ago and must not be reported again.
+    /// </summary>
+    private bool TryMarkAsReported(string message)
     {
         lock (_lock)
         {
-            if (_lastReportTimes.TryGetValue(message, out var last) && Clock.Source.GetElapsedTime(last) < _settings.MinimumLogInterval)
+            if (_lastReportTimes.TryGetValue(message, out var lastTime)
+                && Clock.Source.GetElapsedTime(lastTime) < _settings.MinimumLogInterval)
             {
                 return false;
             }
@@ -160,6 +170,7 @@ internal sealed class CrashReporter : ICrashReporter
 
     private void CompleteReport(CrashReport report, Func<CrashReport, bool>? onSend)
     {
+        // This thread ends after the report, so the flag is never reset.
         _isReporting = true;
         if (IsAccepted(_settings.OnSend, report) && IsAccepted(onSend, report))
         {
@@ -187,11 +198,7 @@ internal sealed class CrashReporter : ICrashReporter
         report.Message = TextRedactor.Redact(report.Message);
         report.StackTrace = TextRedactor.RedactStackTrace(report.StackTrace);
         report.Context = report.Context == null ? null : TextRedactor.Redact(report.Context);
-        report.Breadcrumbs = [.. report.Breadcrumbs.Select(static crumb => crumb with
-        {
-            Message = TextRedactor.Redact(crumb.Message),
-            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{TextRedactor.Redact(entry.Key, entry.Value)}"),
-        })];
+        report.Breadcrumbs = [.. report.Breadcrumbs.Select(RedactBreadcrumb)];
         foreach (var values in report.Metadata.Values)
         {
             foreach (var (key, value) in values.ToArray())
@@ -200,4 +207,11 @@ internal sealed class CrashReporter : ICrashReporter
             }
         }
     }
+
+    private static Breadcrumb RedactBreadcrumb(Breadcrumb breadcrumb) => breadcrumb with
+    {
+        Message = TextRedactor.Redact(breadcrumb.Message),
+        Metadata = breadcrumb.Metadata?.ToDictionary(
+            static entry => entry.Key, static entry => $"{TextRedactor.Redact(entry.Key, entry.Value)}"),
+    };
 }

@@ -1,6 +1,6 @@
 namespace Outside.Crashes;
 
-/// <summary>One continuous use of the program by one player.</summary>
+/// <summary>A period in which one player uses the program without interruption.</summary>
 public sealed class CrashSession
 {
     private volatile string? _userId;

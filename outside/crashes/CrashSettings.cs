@@ -15,7 +15,9 @@ public enum BreadcrumbKind
     Log,
 }
 
-/// <summary>The kinds of errors that are reported automatically. Only <see cref="Logged"/> errors occur on a desktop.</summary>
+/// <summary>
+/// The kinds of errors that are reported automatically. On a desktop, only errors in the log (<see cref="Logged"/>) are detected.
+/// </summary>
 [Flags]
 public enum DetectedErrors
 {
@@ -36,7 +38,7 @@ public sealed record CrashSettings(string ApiKey)
 
     public DetectedErrors Errors { get; init; } = DetectedErrors.All;
 
-    /// <summary>Whether a session starts together with the program.</summary>
+    /// <summary>Whether to start a session for crash reports when the program starts.</summary>
     public bool TracksSessions { get; init; } = true;
 
     /// <summary>The minimum time between two reports of the same log message.</summary>
@@ -49,7 +51,7 @@ public sealed record CrashSettings(string ApiKey)
 
     public int MaximumBreadcrumbs { get; init; } = 50;
 
-    /// <summary>Descriptions of the software on which the program runs.</summary>
+    /// <summary>The names and versions of the software on which the program runs. They are part of each crash report.</summary>
     public IReadOnlyList<string> Runtime { get; init; } = [];
 
     /// <summary>Called before each report is sent. The report is discarded if the callback returns false.</summary>

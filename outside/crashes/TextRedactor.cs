@@ -21,12 +21,13 @@ internal static partial class TextRedactor
     public static string RedactStackTrace(string trace) => string.Join(
         '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Redact(line)));
 
-    /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
+    /// <summary>Masks secrets in a value. If the name indicates a secret, such as a password, the whole value is masked.</summary>
     public static object? Redact(string name, object? value) => value switch
     {
         null => null,
         _ when SecretMask.IsSecret(name) => SecretMask.Mask,
-        IReadOnlyDictionary<string, string> map => map.ToDictionary(static entry => entry.Key, static entry => Redact(entry.Key, entry.Value)),
+        IReadOnlyDictionary<string, string> map =>
+            map.ToDictionary(static entry => entry.Key, static entry => Redact(entry.Key, entry.Value)),
         _ => Redact($"{value}"),
     };
 
@@ -48,7 +49,7 @@ internal static partial class TextRedactor
         return masked.Append(text, position, text.Length - position).ToString();
     }
 
-    /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
+    /// <summary>Masks a long word if it mixes letters and digits, like a key or token. Returns other words unchanged.</summary>
     private static string MaskToken(Match word)
     {
         var digitCount = word.Value.Count(char.IsAsciiDigit);

@@ -3,9 +3,7 @@ namespace Outside.Firebase;
 /// <summary>The Firebase SDK, which provides app analytics.</summary>
 public interface IFirebase
 {
-    /// <summary>
-    /// The program's registration with the service. Available only after <see cref="CheckAndFixDependencies"/> has succeeded.
-    /// </summary>
+    /// <summary>The program's connection to Firebase. Only available after <see cref="CheckAndFixDependencies"/> has succeeded.</summary>
     FirebaseApp DefaultInstance { get; }
 
     /// <summary>Checks whether the device has everything that the SDK needs, and installs missing parts if possible.</summary>

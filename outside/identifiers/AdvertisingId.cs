@@ -32,7 +32,8 @@ public sealed class AdvertisingId
     }
 
     /// <summary>
-    /// Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.
+    /// Whether the phone responds to requests for the advertising ID. Some phones never do. Takes effect after a restart, because programs
+    /// request the ID only at startup.
     /// </summary>
     public bool IsResponding
     {
@@ -40,7 +41,9 @@ public sealed class AdvertisingId
         set => SaveFlag(NoResponseKey, !value);
     }
 
-    /// <summary>Requests the ID, and whether tracking is limited. The callback is called on the main thread in a later frame.</summary>
+    /// <summary>
+    /// Requests the advertising ID. The callback receives the ID and whether tracking is limited, on the main thread in a later frame.
+    /// </summary>
     public void Request(Action<string, bool> onResponse)
     {
         if (IsResponding)

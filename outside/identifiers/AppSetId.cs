@@ -9,7 +9,7 @@ public enum AppSetIdState
     Failed,
 }
 
-/// <summary>Which apps share an app set ID.</summary>
+/// <summary>The apps that share an app set ID: only the app itself, or all apps of its developer.</summary>
 public enum AppSetIdScope
 {
     Application = 1,
@@ -21,16 +21,16 @@ public interface IAppSetId
 {
     AppSetIdState State { get; }
 
-    /// <summary>The ID, or null if it is not loaded.</summary>
+    /// <summary>The app set ID, or null if it has not been loaded.</summary>
     string? Value { get; }
 
     AppSetIdScope Scope => AppSetIdScope.Developer;
 
-    /// <summary>Requests the ID from the platform. <see cref="State"/> changes in a later frame.</summary>
+    /// <summary>Starts loading the ID from the platform. <see cref="State"/> changes in a later frame.</summary>
     void Load();
 }
 
-/// <summary>Simulates the app set ID with a random ID for each data folder.</summary>
+/// <summary>Simulates the app set ID on a desktop. The ID is random, and stored in the player's data folder.</summary>
 public sealed class DesktopAppSetId : IAppSetId
 {
     private const string Key = "desktop_app_set_id";
@@ -38,8 +38,8 @@ public sealed class DesktopAppSetId : IAppSetId
     private int _readyFrame = int.MaxValue;
 
     /// <summary>
-    /// The state in which each request ends. <see cref="AppSetIdState.Loading"/> means that it never ends. Programs request the ID once, at
-    /// startup.
+    /// The simulated result of loading the ID. With <see cref="AppSetIdState.Loading"/>, loading never ends. Takes effect after a restart,
+    /// because programs load the ID only at startup.
     /// </summary>
     public AppSetIdState Outcome
     {

@@ -7,7 +7,9 @@ public enum TrackingPermissionStatus
 {
     NotDetermined,
 
-    /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
+    /// <summary>
+    /// Tracking is not allowed, and the owner of the device cannot change this, for example because of parental controls.
+    /// </summary>
     Restricted,
     Denied,
     Authorized,
@@ -21,7 +23,10 @@ public sealed class TrackingPermission
     private const string Key = "tracking_answer";
     private const string IsRequiredKey = "tracking_is_asked";
 
-    /// <summary>Whether the phone requires the permission. Off by default. Programs check this once, at startup.</summary>
+    /// <summary>
+    /// Whether the simulated phone requires programs to request this permission before they track the player. False by default. Programs
+    /// check this once, at startup.
+    /// </summary>
     public bool IsRequired
     {
         get => Preferences.GetInt(IsRequiredKey) != 0;
@@ -35,7 +40,8 @@ public sealed class TrackingPermission
     }
 
     /// <summary>
-    /// Asks the owner for permission over the running program. Later calls return the first decision without asking again.
+    /// Shows a dialog that asks the owner of the device for permission. If they have decided before, the callback receives that decision
+    /// and no dialog is shown.
     /// </summary>
     public void Request(Action<TrackingPermissionStatus> onDecided)
     {
@@ -49,26 +55,30 @@ public sealed class TrackingPermission
         dialog.Show(
             Ui.Badge("Practice phone: nobody tracks you"),
             Ui.Text("It would like to know which other games and websites you use, to choose ads for you.", Styles.Body).Wrap(740),
-            Ui.DialogButtons(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
+            Ui.DialogButtons(
+                CreateButton("Do not allow", TrackingPermissionStatus.Denied), CreateButton("Allow", TrackingPermissionStatus.Authorized)));
 
-        UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
+        UiBuilder CreateButton(string caption, TrackingPermissionStatus status) =>
+            Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() => Decide(status)));
+
+        void Decide(TrackingPermissionStatus status)
         {
             Status = status;
             onDecided(status);
-        }));
+        }
     }
 
-    /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
+    /// <summary>Pauses the program and opens the device's settings, where the player can change the permission.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
-        var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
-        var line = Ui.Switch("This game may track me", out var isAllowed);
-        isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
-        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
-        return page.Build(
+        var dialog = new Dialog("Settings") { OnCancel = () => overlay.Close() };
+        var permissionSwitch = Ui.Switch("This game may track me", out var toggle);
+        toggle.IsOn = Status == TrackingPermissionStatus.Authorized;
+        toggle.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
+        return dialog.Build(
             Ui.Badge("Practice phone: nobody tracks you"),
-            line,
-            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
+            permissionSwitch,
+            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(dialog.Cancel)));
     });
 
     private static void Save(string key, int value)

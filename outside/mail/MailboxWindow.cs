@@ -43,7 +43,8 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).FillWidth().Column(gap: 14).Children(
         Ui.Text(email.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(DisableMarkup),
         address == null ? Ui.Text(email.To, Styles.Small).Wrap(680).With<Label>(DisableMarkup) : null,
-        Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup).With<Label>(static text => text.Alignment = TextAlignment.Left),
+        Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup)
+            .With<Label>(static label => label.Alignment = TextAlignment.Left),
         email.AuthCode is { } code ? CreateCodeRow(code) : null,
         email.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(OpenLink(link))) : null);
 

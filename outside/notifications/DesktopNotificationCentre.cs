@@ -8,9 +8,10 @@ namespace Outside.Notifications;
 /// </remarks>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>
-    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes to the system clock.
-    /// </summary>
+    /// <summary>The maximum time until the next check for notifications that are due.</summary>
+    /// <remarks>
+    /// A single long timer would be late, because timers stop while the computer sleeps and ignore changes to the system clock.
+    /// </remarks>
     private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
     private readonly Lock _lock = new();
@@ -24,7 +25,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public IReadOnlyCollection<Notification> Scheduled => GetNotifications(static plan => plan.Scheduled);
 
-    /// <summary>The notifications that a phone would still display now.</summary>
+    /// <summary>The notifications that have been shown. A phone would still display them, until the player removes or opens them.</summary>
     public IReadOnlyCollection<Notification> Shown => GetNotifications(static plan => plan.Shown);
 
     public Notification? LastOpened { get; private set; }
@@ -39,6 +40,8 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             if (_plan == null)
             {
                 _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
+
+                // These notifications were due while the program was closed.
                 _plan.MarkDueAsShown(Clock.UtcNow);
                 ResetTimer(_plan);
             }
@@ -49,17 +52,17 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public int Send(Notification notification, string channelId)
     {
-        var id = 1;
+        var freeId = 1;
         lock (_lock)
         {
-            while (_plan != null && (_plan.Scheduled.ContainsKey(id) || _plan.Shown.ContainsKey(id)))
+            while (_plan != null && (_plan.Scheduled.ContainsKey(freeId) || _plan.Shown.ContainsKey(freeId)))
             {
-                id++;
+                freeId++;
             }
         }
 
-        Send(notification, channelId, id);
-        return id;
+        Send(notification, channelId, freeId);
+        return freeId;
     }
 
     public void Send(Notification notification, string channelId, int id)
@@ -78,7 +81,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
-    /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
+    /// <summary>Records that the player has opened the program through a notification. Must be called on the main thread.</summary>
     public void OnOpened(Notification notification)
     {
         LastOpened = notification;
@@ -88,7 +91,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
     }
 
-    /// <summary>Stops showing notifications.</summary>
+    /// <summary>Stops the timer, so that no more notifications are shown.</summary>
     public void Dispose()
     {
         lock (_lock)
@@ -117,7 +120,8 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
             var wasEmpty = IsEmpty(plan);
             update(plan);
-            if (wasEmpty && IsEmpty(plan))
+            var isUnchanged = wasEmpty && IsEmpty(plan);
+            if (isUnchanged)
             {
                 return;
             }
@@ -148,11 +152,11 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             waitingTime = MaximumWait;
         }
 
-        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), state: null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         _timer.Change(waitingTime, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
+    /// <summary>Shows the notifications that are due. Called on a background thread by the timer.</summary>
     private void ShowDueNotifications()
     {
         List<Notification> due;

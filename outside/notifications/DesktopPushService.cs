@@ -2,14 +2,18 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>Simulates a push service with one token for each data folder. No server sends push messages to a desktop.</summary>
+/// <summary>
+/// Simulates a push service on a desktop. It provides a token, which is stored in the player's data folder, but never receives messages.
+/// </summary>
 public sealed class DesktopPushService : IPushService
 {
     private const string Key = "desktop_push_token";
     private const int ServiceMissing = 1;
     private int _availability;
 
-    /// <summary>The status code of the push service. The service is missing on phones without Google Play services.</summary>
+    /// <summary>
+    /// The status code of the simulated push service. Always "missing" if the simulated phone has no Google Play services.
+    /// </summary>
     public int Availability
     {
         get => PlatformServices.Phone.HasPlayServices ? _availability : ServiceMissing;
@@ -26,6 +30,6 @@ public sealed class DesktopPushService : IPushService
         return Preferences.GetText(Key);
     }
 
-    /// <summary>Discards the token, so that the installation gets a new one, as real services do occasionally.</summary>
+    /// <summary>Discards the push token, so that the program receives a new one. Real push services do this occasionally.</summary>
     public void RenewToken() => Preferences.Delete(Key);
 }

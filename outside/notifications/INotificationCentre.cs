@@ -32,10 +32,10 @@ public interface INotificationCentre
     /// <summary>The notification through which the player last opened the program, or null.</summary>
     Notification? LastOpened { get; }
 
-    /// <summary>Sets how notifications may attract attention, and creates a channel for them.</summary>
+    /// <summary>Sets how notifications may attract attention, such as with a sound, and creates the given channel.</summary>
     void Initialize(NotificationPresentation presentation, NotificationChannel channel);
 
-    /// <summary>Requests permission to show notifications. If the owner has decided before, the result is available immediately.</summary>
+    /// <summary>Requests permission to show notifications. If the player has decided before, the result is available immediately.</summary>
     PermissionRequest RequestPermission();
 
     /// <summary>Schedules a notification and returns its new ID.</summary>

@@ -4,10 +4,10 @@ namespace Outside.Notifications;
 public interface IPushService
 {
     /// <summary>
-    /// The status code of the service: 0 available, 1 missing, 2 available but outdated, 3 disabled, 9 invalid, 16 unreachable.
+    /// The status code of the push service: 0 available, 1 missing, 2 available but outdated, 3 disabled, 9 invalid, 16 unreachable.
     /// </summary>
     int Availability { get; }
 
-    /// <summary>Returns the token with which servers address this installation, or null if there is none.</summary>
+    /// <summary>Returns the token that servers use to send messages to this installation, or null if there is none.</summary>
     string? GetToken();
 }

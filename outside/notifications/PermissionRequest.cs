@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>A request for a permission of the device.</summary>
+/// <summary>A request for one of the device's permissions.</summary>
 public sealed class PermissionRequest
 {
     public PermissionStatus Status { get; private set; }
@@ -17,9 +17,10 @@ public sealed class PermissionRequest
             return request;
         }
 
-        Permissions.Request(permission, Deny, Deny, _ => request.Status = PermissionStatus.Granted);
+        Permissions.Request(
+            permission, onDenied: Deny, onDeniedPermanently: Deny, onGranted: _ => request.Status = PermissionStatus.Granted);
         return request;
 
-        void Deny(string _) => request.Status = PermissionStatus.Denied;
+        void Deny(string deniedPermission) => request.Status = PermissionStatus.Denied;
     }
 }

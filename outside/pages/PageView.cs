@@ -16,7 +16,9 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
-    /// <summary>How long to wait for the server before the program's own copy of the page is shown, if there is one.</summary>
+    /// <summary>
+    /// How long to wait for a server before showing the copy of the page that is included in the program, if there is one.
+    /// </summary>
     private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a page is displayed before an automatic redirect.</summary>
@@ -30,10 +32,16 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     public event Action<Uri>? LoadingFailed;
 
-    /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
+    /// <summary>
+    /// A function that handles links to places outside the browser, such as the game. It returns false if the link is a normal page, which
+    /// the browser then opens.
+    /// </summary>
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
-    /// <summary>Returns the program's own copy of a page in the given language, or null if there is none.</summary>
+    /// <summary>
+    /// A function that returns the copy of a page that is included in the program, in the given language, or null if there is none. The
+    /// copy is shown if the server does not respond.
+    /// </summary>
     public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
 
     public bool ShowsSpinner { get; set; } = true;
@@ -43,20 +51,21 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
     public void Stop() => _visitNumber++;
 
+    /// <summary>Formats a plain text page as rich text, in which headings are large and bold.</summary>
     private static string FormatText(string page)
     {
         var text = new StringBuilder();
         foreach (var line in page.Split('\n'))
         {
             var heading = line.TrimStart('#');
-            var level = line.Length - heading.Length;
-            if (level == 0)
+            var headingLevel = line.Length - heading.Length;
+            if (headingLevel == 0)
             {
                 text.Append(line).Append('\n');
                 continue;
             }
 
-            var size = level == 1 ? TitleSize : HeadlineSize;
+            var size = headingLevel == 1 ? TitleSize : HeadlineSize;
             text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
         }
 
@@ -75,6 +84,8 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
         container.ReplaceChildren(ShowsSpinner ? Ui.WaitingAnimation() : null);
         LoadingStarted?.Invoke(url);
+
+        // The handler of the event may have stopped loading or opened another page.
         if (IsOutdated(visitNumber))
         {
             return;
@@ -115,6 +126,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return await request;
         }
 
+        // If the server is slow or returns an error, the program's own copy of the page is shown instead.
         await Task.WhenAny(request, Task.Delay(OwnCopyDelay, Clock.Source));
         if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
         {
@@ -135,7 +147,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         await Task.Delay(RedirectDelay, Clock.Source);
         if (!IsOutdated(visitNumber))
         {
-            FollowLink(new StoreLink("", page.Next));
+            FollowLink(new StoreLink(Text: "", page.Next));
         }
     }
 

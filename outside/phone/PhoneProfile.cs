@@ -13,7 +13,7 @@ public sealed record PhoneProfile(string Manufacturer, string Model, int Density
     /// <summary>A tablet whose manufacturer has its own app store and advertising ID.</summary>
     public static PhoneProfile AmazonTablet { get; } = new("Amazon", "Amazon Tablet", 240, IsTablet: true);
 
-    /// <summary>All profiles, starting with the default.</summary>
+    /// <summary>The devices that can be simulated, starting with the default.</summary>
     public static IReadOnlyList<PhoneProfile> All { get; } = [Phone, Tablet, AmazonTablet];
 
     public int Width => Screen.Width;

@@ -13,7 +13,7 @@ public sealed class PhoneSettings
     private const string LocalesKey = "phone_locales";
     private const string IdKey = "phone_android_id";
 
-    /// <summary>The kind of device. By default, it is a phone.</summary>
+    /// <summary>The kind of device to simulate, such as a tablet. By default, it is a phone.</summary>
     public PhoneProfile Profile
     {
         get => PhoneProfile.All.FirstOrDefault(static profile => profile.Model == Preferences.GetText(ProfileKey), PhoneProfile.Phone);
@@ -34,7 +34,10 @@ public sealed class PhoneSettings
         set => Save(CurrenciesKey, value ? "" : "true");
     }
 
-    /// <summary>The owner's languages in order of preference, such as "de_AT". By default, the language of this computer.</summary>
+    /// <summary>
+    /// The preferred languages of the device's owner, most preferred first, such as "de_AT". By default, only the language of this
+    /// computer.
+    /// </summary>
     public IReadOnlyList<string> Locales
     {
         get => Preferences.GetText(LocalesKey) is { Length: > 0 } chosen ? chosen.Split(',') : [MachineLocale];

@@ -2,16 +2,18 @@ namespace Outside.Shop;
 
 public enum ShopArticleKind
 {
-    /// <summary>Can be bought repeatedly.</summary>
+    /// <summary>The player can buy the product repeatedly.</summary>
     Consumable,
 
-    /// <summary>Belongs to the player permanently.</summary>
+    /// <summary>The player buys the product once and owns it permanently.</summary>
     NonConsumable,
     Subscription,
 }
 
 /// <summary>A product that a program wants to sell.</summary>
-/// <param name="StoreIds">The product's IDs in individual stores, by the name of the store. Other stores use <paramref name="Id"/>.</param>
+/// <param name="StoreIds">
+/// The product's IDs in individual stores, by the name of the store. In all other stores, its ID is <paramref name="Id"/>.
+/// </param>
 public sealed record ShopArticle(string Id, ShopArticleKind Kind, IReadOnlyDictionary<string, string> StoreIds);
 
 /// <summary>A product with its local price, and with proof of payment if the player has bought it.</summary>
@@ -63,9 +65,9 @@ public sealed record ShopSubscription(string ProductId)
 
     public TimeSpan TrialPeriod { get; init; }
 
-    /// <summary>The trial period in the shop's own format.</summary>
+    /// <summary>The trial period as text, in the format of the shop that sells the product.</summary>
     public string TrialPeriodText { get; init; } = "";
 
-    /// <summary>The shop's description of the product, in JSON.</summary>
+    /// <summary>The product's data in the shop's own JSON format.</summary>
     public string Details { get; init; } = "";
 }

@@ -3,14 +3,14 @@ namespace Outside.Shop;
 /// <summary>How the program has processed a purchase.</summary>
 public enum PurchaseProcessing
 {
-    /// <summary>The program will confirm the purchase later.</summary>
+    /// <summary>The program has not stored the purchase yet, and will confirm it later.</summary>
     Pending,
 
-    /// <summary>The purchase is confirmed and need not be reported again.</summary>
+    /// <summary>The program has stored the purchase. The shop does not report it again.</summary>
     Complete,
 }
 
-/// <summary>Why the shop could not be opened.</summary>
+/// <summary>The reason why the shop could not be opened.</summary>
 public enum ShopUnavailableReason
 {
     PurchasingUnavailable,
@@ -18,7 +18,7 @@ public enum ShopUnavailableReason
     AppNotKnown,
 }
 
-/// <summary>Why a purchase failed.</summary>
+/// <summary>The reason why a purchase failed.</summary>
 public enum PurchaseFailureReason
 {
     PurchasingUnavailable,

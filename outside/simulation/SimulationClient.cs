@@ -28,7 +28,7 @@ public static class SimulationClient
         static async (response, cancellationToken) =>
             (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
 
-    /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
+    /// <summary>Returns a page, even if it has an error status, or null if there is no response.</summary>
     /// <param name="language">The player's preferred language.</param>
     internal static Task<PageResponse?> FetchPage(HttpMethod method, string url, string language) =>
         Send(method, url, body: null, ReadPage, language);
@@ -42,10 +42,12 @@ public static class SimulationClient
     }
 
     /// <summary>
-    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="onFailure"/> is returned
-    /// instead.
+    /// Sends a request and returns the result of <paramref name="readResponse"/>. If anything fails or takes too long, returns the result
+    /// of <paramref name="onFailure"/> instead.
     /// </summary>
-    /// <param name="createRequest">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="createRequest">
+    /// Creates the request. It may throw an exception, for example if a server has provided an invalid URL.
+    /// </param>
     /// <param name="completion">
     /// When the response is passed to <paramref name="readResponse"/>. Only responses that are read after their headers may exceed
     /// <see cref="WebGateway.MaxResponseSize"/>.

@@ -1,15 +1,15 @@
 namespace Outside.Social;
 
-/// <summary>The social network with which players can sign in. Each callback is called once, in a later frame.</summary>
+/// <summary>A social network that players can use to sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether the other members can be used.</summary>
+    /// <summary>Whether the network has been initialised. The other members can be used only after that.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
     bool IsLoggedIn { get; }
 
-    /// <summary>The ID with which the program was initialised, or null before that.</summary>
+    /// <summary>The app ID that the program used to initialise the network, or null if the network is not initialised.</summary>
     string? AppId { get; }
 
     /// <summary>The player's access token, or null after a limited login.</summary>
@@ -23,13 +23,15 @@ public interface ISocialNetwork
     /// <param name="onReady">Called after each call to this method, once <see cref="IsInitialized"/> is true.</param>
     void Init(SocialNetworkSettings settings, Action onReady);
 
-    /// <summary>
-    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU". If country and state are 0, the network
-    /// determines them.
-    /// </summary>
+    /// <summary>Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use).</summary>
+    /// <remarks>
+    /// Country and state are numbers that the network defines. If both are 0, the network determines the location itself.
+    /// </remarks>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
-    /// <summary>Pauses the game and lets the player sign in. The current token is already set when the callback is called.</summary>
+    /// <summary>
+    /// Pauses the game and lets the player sign in. When the callback is called, <see cref="CurrentAccessToken"/> is already set.
+    /// </summary>
     void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <inheritdoc cref="LogInWithReadPermissions"/>
@@ -41,7 +43,7 @@ public interface ISocialNetwork
     /// </summary>
     void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 
-    /// <summary>Signs the player out. This may take effect later.</summary>
+    /// <summary>Signs the player out. The player may remain signed in for a short time.</summary>
     void LogOut();
 
     /// <summary>Calls the network's API on behalf of the player, for example "/me/permissions".</summary>

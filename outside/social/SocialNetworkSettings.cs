@@ -1,9 +1,9 @@
 namespace Outside.Social;
 
-/// <summary>The settings with which a program initialises the social network.</summary>
+/// <summary>The settings that a program passes to the social network at startup.</summary>
 /// <param name="Status">Whether to check at startup who is signed in.</param>
 /// <param name="Xfbml">Whether web pages may contain widgets of the network.</param>
-/// <param name="FrictionlessRequests">Whether players must confirm requests to the same friend only once.</param>
+/// <param name="FrictionlessRequests">Whether players must confirm only the first request to each friend.</param>
 public sealed record SocialNetworkSettings(
     string AppId,
     string ClientToken,

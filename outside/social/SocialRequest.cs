@@ -15,6 +15,6 @@ public sealed record SocialRequest(
     string? Data = null,
     string? Title = null);
 
-/// <summary>The result of sending a request.</summary>
+/// <summary>Describes whether a request to friends was sent, and to whom.</summary>
 /// <param name="To">The IDs of the people who have received the request.</param>
 public sealed record SocialRequestResult(bool IsCancelled = false, string? Error = null, IReadOnlyList<string>? To = null);

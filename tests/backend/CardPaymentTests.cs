@@ -5,39 +5,65 @@ namespace Backend.Tests;
 
 public sealed class CardPaymentTests
 {
-    private const string Payments = "https://api.quenza.example/iap/v3/";
-    private const string PurchaseWithoutPayment = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
-    private const string FreePurchase = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
-    private const string CardPurchase =
+    private const string PaymentUrl = "https://api.quenza.example/iap/v3/";
+    private const string PurchaseWithoutPaymentMethod = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
+    private const string PurchaseAsFreeProduct = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
+    private const string PurchaseWithCard =
         """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
 
-    /// <summary>Repeating a request without a card returns the earlier payment, but only to the player who paid.</summary>
+    [Fact]
+    public async Task StartingAPaymentReturnsThePriceAndTheUsablePaymentMethod()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        AddCornForTwoDollars(backend);
+
+        var payment = (await StartPayment(backend, backend.SignIn(7))).Json;
+
+        // The request also names the payment method for free products, which cannot be used for the corn.
+        var paymentMethod = Assert.Single(payment["vendors"]!.AsArray())!;
+        Assert.Equal("STRIPE", (string?)paymentMethod["name"]);
+        Assert.Equal("$2.00", (string?)paymentMethod["product_pricing"]!["total"]);
+    }
+
     [Theory]
     [InlineData(Transport.Embedded)]
     [InlineData(Transport.Http1)]
-    public async Task APaymentIsChargedOnceToThePlayerWhoStartedIt(Transport transport)
+    public async Task OnlyThePlayerWhoStartedAPaymentCanPayWithAValidPaymentMethod(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        AddCorn(backend);
-        var ada = backend.SignIn(7);
-        var bea = backend.SignIn(8);
+        AddCornForTwoDollars(backend);
+        var adaToken = backend.SignIn(7);
+        var beaToken = backend.SignIn(8);
+        const int notStarted = 400;
+        const int notSignedIn = 403;
+        const int noPaymentMethod = 402;
 
-        Assert.Equal(400, (await Purchase(CardPurchase, ada)).Status);
-        var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", PurchaseWithoutPayment, ada)).Body)!;
-        var vendor = Assert.Single(payment["vendors"]!.AsArray())!;
-        Assert.Equal("$2.00", (string)vendor["product_pricing"]!["total"]!);
-        Assert.Equal(403, (await Purchase(CardPurchase, token: null)).Status);
-        Assert.Equal(400, (await Purchase(CardPurchase, bea)).Status);
-        Assert.Equal(402, (await Purchase(PurchaseWithoutPayment, ada)).Status);
-        Assert.Equal(402, (await Purchase(FreePurchase, ada)).Status);
+        Assert.Equal(notStarted, (await Purchase(backend, PurchaseWithCard, adaToken)).Status);
+        await StartPayment(backend, adaToken);
+        Assert.Equal(notSignedIn, (await Purchase(backend, PurchaseWithCard, token: null)).Status);
+        Assert.Equal(notStarted, (await Purchase(backend, PurchaseWithCard, beaToken)).Status);
+        Assert.Equal(noPaymentMethod, (await Purchase(backend, PurchaseWithoutPaymentMethod, adaToken)).Status);
+        Assert.Equal(noPaymentMethod, (await Purchase(backend, PurchaseAsFreeProduct, adaToken)).Status);
+        Assert.Equal(200, (await Purchase(backend, PurchaseWithCard, adaToken)).Status);
+    }
 
-        var paid = await Purchase(CardPurchase, ada);
-        Assert.Equal(200, paid.Status);
-        Assert.Equal(paid.Body, (await Purchase(PurchaseWithoutPayment, ada)).Body);
-        Assert.Equal(403, (await Purchase(CardPurchase, bea)).Status);
+    /// <summary>A client that has not received the response repeats its request without the card.</summary>
+    [Theory]
+    [InlineData(Transport.Embedded)]
+    [InlineData(Transport.Http1)]
+    public async Task ARepeatedPurchaseReturnsTheEarlierPaymentToTheSamePlayerOnly(Transport transport)
+    {
+        await using var backend = await TestBackend.Start(transport);
+        AddCornForTwoDollars(backend);
+        var adaToken = backend.SignIn(7);
+        var beaToken = backend.SignIn(8);
+        await StartPayment(backend, adaToken);
+        var payment = await Purchase(backend, PurchaseWithCard, adaToken);
+
+        var repeatedPayment = await Purchase(backend, PurchaseWithoutPaymentMethod, adaToken);
+        Assert.Equal(payment.Body, repeatedPayment.Body);
+        Assert.Equal(403, (await Purchase(backend, PurchaseWithCard, beaToken)).Status);
         Assert.Single(backend.State.Records<JsonNode>("card payments").All());
-
-        Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);
     }
 
     [Theory]
@@ -45,22 +71,28 @@ public sealed class CardPaymentTests
     [InlineData("sv", "SEK", "2,00 kr")]
     [InlineData("sv", "USD", "2,00 USD")]
     [InlineData("de_AT", "EUR", "€ 2,00")]
-    public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expected)
+    public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expectedPrice)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        AddCorn(backend);
+        AddCornForTwoDollars(backend);
         var token = backend.SignIn(7);
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
-        var response = JsonNode.Parse((await backend.Send("POST", $"{Payments}products", body, token)).Body)!;
+        var response = await backend.Send("POST", $"{PaymentUrl}products", body, token);
 
-        // Systems use different kinds of spaces between price and currency.
-        var product = Assert.Single(response["products"]!.AsArray())!;
+        // Operating systems use different kinds of spaces between price and currency.
+        var product = Assert.Single(response.Json["products"]!.AsArray())!;
         var price = (string)product["display_price"]!;
-        Assert.Equal(expected, string.Concat(price.Select(static character => char.IsWhiteSpace(character) ? ' ' : character)));
+        var priceWithPlainSpaces = string.Concat(price.Select(static character => char.IsWhiteSpace(character) ? ' ' : character));
+        Assert.Equal(expectedPrice, priceWithPlainSpaces);
     }
 
-    /// <summary>Adds a product that costs 2 dollars.</summary>
-    private static void AddCorn(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+    private static Task<TestResponse> StartPayment(TestBackend backend, string token) =>
+        backend.Send("POST", $"{PaymentUrl}transactions/initialize", PurchaseWithoutPaymentMethod, token);
+
+    private static Task<TestResponse> Purchase(TestBackend backend, string purchase, string? token) =>
+        backend.Send("POST", $"{PaymentUrl}purchases", purchase, token);
+
+    private static void AddCornForTwoDollars(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
         """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
 }

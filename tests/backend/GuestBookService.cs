@@ -17,7 +17,7 @@ internal sealed class GuestBookService : GatewayService
     {
         var player = GetSession(request.HttpRequest).Owner;
         var text = request.ReadBody<EntryRequest>().Text;
-        _entries.Set(BackendState.NewId(), new Entry(request["page"], text, State.Now), player);
+        _entries.Set(BackendState.CreateId(), new Entry(request["page"], text, State.Now), player);
         if (_entries.FindByOwner(player).Count > 2)
         {
             throw new ServiceException(403, "zav.overloaded", 10007, "Each player can write only two entries.");

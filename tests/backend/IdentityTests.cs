@@ -5,7 +5,11 @@ namespace Backend.Tests;
 
 public sealed class IdentityTests : IDisposable
 {
-    private const string ServiceUrl = "https://api.quenza.example/qis/v2/app/" + TestBackend.AppId;
+    private const string IdentityUrl = "https://api.quenza.example/qis/v2/app/" + TestBackend.AppId;
+    private const string ControlUrl = "https://world.example";
+
+    /// <summary>The number of records of each kind if the backend stores only its signing keys.</summary>
+    private const string NoPlayerRecords = """{"keys":1}""";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
 
@@ -15,115 +19,136 @@ public sealed class IdentityTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Transports))]
-    public async Task AccountsAndErrorsAreReturnedInAnEnvelope(Transport transport)
+    public async Task ANewAccountContainsASessionToken(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        var (status, body, _) = await backend.Send("POST", $"{ServiceUrl}/account/create", "{}");
-        var data = JsonNode.Parse(body)!["data"]!;
-        Assert.Equal(200, status);
-        Assert.Equal(5120347, (int)data["game_account"]!["app_id"]!);
-        Assert.True((bool)data["game_account"]!["created"]!);
-        Assert.Equal("1772442000", (string?)data["qis_token"]!["issued_at"]);
-        var player = backend.State.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player;
-        Assert.Equal($"{player}", (string?)data["game_account"]!["player_id"]);
 
-        foreach (var (path, requestBody, category) in new[]
+        var account = await CreateAccount(backend);
+
+        var gameAccount = account["game_account"]!;
+        var token = account["qis_token"]!;
+        Assert.Equal(TestBackend.AppId, $"{gameAccount["app_id"]}");
+        Assert.True((bool)gameAccount["created"]!);
+        Assert.Equal($"{backend.Clock.Now.ToUnixTimeSeconds()}", (string?)token["issued_at"]);
+        var session = backend.State.Sessions.GetValid((string?)token["token"]);
+        Assert.Equal($"{session.Player}", (string?)gameAccount["player_id"]);
+    }
+
+    [Theory]
+    [MemberData(nameof(Transports))]
+    public async Task ErrorsAreReturnedAsJson(Transport transport)
+    {
+        await using var backend = await TestBackend.Start(transport);
+        foreach (var (url, body, expectedCategory) in new[]
         {
-            ($"{ServiceUrl}/account/recover", "{}", "qis.request.malformed"),
-            ($"{ServiceUrl}/account/recover", "{", "zav.request.malformed"),
-            ($"{ServiceUrl}/account/invalidate", "{}", "zav.auth.malformedauth"),
+            ($"{IdentityUrl}/account/recover", "{}", "qis.request.malformed"),
+            ($"{IdentityUrl}/account/recover", "{", "zav.request.malformed"),
+            ($"{IdentityUrl}/account/invalidate", "{}", "zav.auth.malformedauth"),
             ("https://api.quenza.example/qis/v2/app/1/account/create", "{}", "qis.request.invalidAppId"),
         })
         {
-            var refused = await backend.Send("POST", path, requestBody);
-            var envelope = JsonNode.Parse(refused.Body)!;
-            Assert.Equal(refused.Status, (int)envelope["http_code"]!);
-            Assert.Equal(category, (string?)envelope["error_data"]!["category"]);
+            var response = await backend.Send("POST", url, body);
+            Assert.Equal(response.Status, (int)response.Json["http_code"]!);
+            Assert.Equal(expectedCategory, (string?)response.Json["error_data"]!["category"]);
 
             // Only errors of the gateway are also sent in a header.
-            var isGatewayError = category.StartsWith("zav.", StringComparison.Ordinal);
-            Assert.Equal(isGatewayError, refused.Response.Headers.Contains("ERROR-CATEGORY"));
+            var isGatewayError = expectedCategory.StartsWith("zav.", StringComparison.Ordinal);
+            Assert.Equal(isGatewayError ? expectedCategory : null, response.ErrorCategory);
         }
     }
 
     [Fact]
-    public async Task AnAccountSurvivesARestartAndIsDeletedWithItsPlayer()
+    public async Task AnAccountCanBeUsedAndDeletedAfterARestart()
     {
-        var file = Path.Combine(_folder, "world.db");
+        var databaseFile = Path.Combine(_folder, "world.db");
         JsonNode account;
-        await using (var backend = await TestBackend.Start(Transport.Embedded, file))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, databaseFile))
         {
-            var login = """{"login":{"type":"EMAIL_UNVERIFIED","id":"ada@farm.example"}}""";
-            account = JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", login)).Body)!["data"]!;
+            account = await CreateAccount(backend, """{"login":{"type":"EMAIL_UNVERIFIED","id":"ada@farm.example"}}""");
         }
 
-        await using var restarted = await TestBackend.Start(Transport.Embedded, file);
-        Assert.Equal(200, (await RefreshToken(restarted, account)).Status);
+        await using var restartedBackend = await TestBackend.Start(Transport.Embedded, databaseFile);
+        Assert.Equal(200, (await RefreshToken(restartedBackend, account)).Status);
 
-        await restarted.Send("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
-        Assert.Equal("""{"keys":1}""", (await restarted.Send("GET", "https://world.example/records")).Body);
+        await restartedBackend.Send("DELETE", $"{ControlUrl}/players/{GetPlayerId(account)}");
+        Assert.Equal(NoPlayerRecords, (await restartedBackend.Send("GET", $"{ControlUrl}/records")).Body);
     }
 
-    /// <summary>The code is sent before an account uses the address, so the owner of the e-mail is known only later.</summary>
+    /// <summary>
+    /// The e-mails are sent before an account uses the address. They belong to the account only if its login proves that the player owns
+    /// the address.
+    /// </summary>
     [Theory]
-    [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
+    [InlineData("EMAIL_TOKEN", NoPlayerRecords)]
     [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":2}""")]
-    public async Task DeletingAPlayerDeletesEmailsToVerifiedAddressesOnly(string login, string remainingRecords)
+    public async Task DeletingAPlayerDeletesEmailsToVerifiedAddressesOnly(string loginType, string expectedRecordCounts)
     {
         const string email = "ada@farm.example";
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var codeRequest = $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{email}}"} }""";
-        await backend.Send("POST", $"{ServiceUrl.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", codeRequest);
-        await SendRequest("email_auth/initialize", $$"""{"email":"{{email}}","require_email_verification":true}""");
+
+        // Both requests send an e-mail with a code.
+        var codeRequestUrl = $"https://api.quenza.example/qis/v3/app/{TestBackend.AppId}/auth_code/request";
+        await backend.Send("POST", codeRequestUrl, $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{email}}"} }""");
+        await SendIdentityRequest("email_auth/initialize", $$"""{"email":"{{email}}","require_email_verification":true}""");
+
         var code = backend.State.Records<Email>("letters").All()[^1].Code;
-        var token = (await SendRequest("email_auth/verify", $$"""{"email":"{{email}}","auth_code":"{{code}}"}"""))["email_token"];
-        var account = await SendRequest("account/create", $$"""{"login":{"type":"{{login}}","id":"{{email}}","secret":"{{token}}"} }""");
+        var verification = await SendIdentityRequest("email_auth/verify", $$"""{"email":"{{email}}","auth_code":"{{code}}"}""");
+        var login = $$"""{"type":"{{loginType}}","id":"{{email}}","secret":"{{verification["email_token"]}}"}""";
+        var account = await CreateAccount(backend, $$"""{"login":{{login}}}""");
 
-        await backend.Send("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
-        Assert.Equal(remainingRecords, (await backend.Send("GET", "https://world.example/records")).Body);
+        await backend.Send("DELETE", $"{ControlUrl}/players/{GetPlayerId(account)}");
+        Assert.Equal(expectedRecordCounts, (await backend.Send("GET", $"{ControlUrl}/records")).Body);
 
-        async Task<JsonNode> SendRequest(string path, string body)
-        {
-            var response = await backend.Send("POST", $"{ServiceUrl}/{path}", body);
-            return JsonNode.Parse(response.Body)!["data"]!;
-        }
+        async Task<JsonNode> SendIdentityRequest(string path, string body) =>
+            (await backend.Send("POST", $"{IdentityUrl}/{path}", body)).Json["data"]!;
     }
 
     [Fact]
-    public async Task FaultsAffectOneAccountAndDevelopersCanSignInAsAnother()
+    public async Task AFaultCanAffectASingleAccount()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var accounts = new List<JsonNode>();
-        for (var i = 0; i < 2; i++)
-        {
-            accounts.Add(JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", "{}")).Body)!["data"]!);
-        }
+        var adaAccount = await CreateAccount(backend);
+        var beaAccount = await CreateAccount(backend);
+        await AddFaultForNextRequest("Challenge", adaAccount);
+        await AddFaultForNextRequest("Refusing", beaAccount);
 
-        var players = accounts.ConvertAll(static account => (string)account["game_account"]!["player_id"]!);
-        await backend.Send("POST", "https://world.example/faults", $$"""{"kind":"Challenge","owner":"{{players[0]}}","times":1}""");
-        await backend.Send("POST", "https://world.example/faults", $$"""{"kind":"Refusing","owner":"{{players[1]}}","times":1}""");
-        var statuses = new List<int>();
-        foreach (var account in accounts.Concat(accounts))
-        {
-            statuses.Add((await RefreshToken(backend, account)).Status);
-        }
+        // Each fault ends after one request.
+        Assert.Equal(400, (await RefreshToken(backend, adaAccount)).Status);
+        Assert.Equal(503, (await RefreshToken(backend, beaAccount)).Status);
+        Assert.Equal(200, (await RefreshToken(backend, adaAccount)).Status);
+        Assert.Equal(200, (await RefreshToken(backend, beaAccount)).Status);
 
-        Assert.Equal([400, 503, 200, 200], statuses);
-
-        var impersonation = $$"""{"app_id":"{{TestBackend.AppId}}","qid":"{{players[1]}}"}""";
-        var authorization = $"token {accounts[0]["qis_token"]!["token"]}";
-        var response = await backend.Send("POST", "https://api.quenza.example/qis/v1/token/impersonate", impersonation, authorization);
-        var token = (string?)JsonNode.Parse(response.Body)!["data"]!["token"]!["token"];
-        Assert.Equal(players[1], $"{backend.State.Sessions.GetValid(token).Player}");
+        Task AddFaultForNextRequest(string kind, JsonNode account) =>
+            backend.Send("POST", $"{ControlUrl}/faults", $$"""{"kind":"{{kind}}","owner":"{{GetPlayerId(account)}}","times":1}""");
     }
 
-    private static Task<TestResponse> RefreshToken(TestBackend place, JsonNode account)
+    [Fact]
+    public async Task ADeveloperCanSignInAsAnotherPlayer()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var developerAccount = await CreateAccount(backend);
+        var playerId = GetPlayerId(await CreateAccount(backend));
+
+        var body = $$"""{"app_id":"{{TestBackend.AppId}}","qid":"{{playerId}}"}""";
+        var authorization = $"token {developerAccount["qis_token"]!["token"]}";
+        var response = await backend.Send("POST", "https://api.quenza.example/qis/v1/token/impersonate", body, authorization);
+
+        var token = (string?)response.Json["data"]!["token"]!["token"];
+        Assert.Equal(playerId, $"{backend.State.Sessions.GetValid(token).Player}");
+    }
+
+    private static async Task<JsonNode> CreateAccount(TestBackend backend, string body = "{}") =>
+        (await backend.Send("POST", $"{IdentityUrl}/account/create", body)).Json["data"]!;
+
+    private static string GetPlayerId(JsonNode account) => (string)account["game_account"]!["player_id"]!;
+
+    private static Task<TestResponse> RefreshToken(TestBackend backend, JsonNode account)
     {
         var body = new JsonObject
         {
             ["install_credentials"] = account["install_credentials"]!.DeepClone(),
             ["token"] = (string?)account["qis_token"]!["token"],
         };
-        return place.Send("POST", $"{ServiceUrl}/token/refresh/v2", $"{body}");
+        return backend.Send("POST", $"{IdentityUrl}/token/refresh/v2", $"{body}");
     }
 }

@@ -10,11 +10,19 @@ namespace Backend.Tests;
 
 public sealed class PersistenceTests : IDisposable
 {
-    private const string Session = "https://api.quenza.example/session";
+    private const string SessionUrl = "https://api.quenza.example/session";
+    private const string DeletedPlayerId = "7";
+    private const string DeletedPlayerUrl = $"https://world.example/players/{DeletedPlayerId}";
+
+    /// <summary>A text that all data about the deleted player contains.</summary>
+    private const string DeletedPlayerText = "the deleted player";
+
+    /// <summary>The number of e-mails that remain after the player is deleted.</summary>
+    private const int RemainingEmailCount = 10;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
 
-    private string DataFile => Path.Combine(_folder, "world.db");
+    private string DatabasePath => Path.Combine(_folder, "world.db");
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
@@ -22,43 +30,49 @@ public sealed class PersistenceTests : IDisposable
     public async Task SessionsAndFaultsSurviveARestart()
     {
         string token;
-        await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
-            Assert.False(File.Exists(DataFile));
+            // The database is opened when it is first used.
+            Assert.False(File.Exists(DatabasePath));
             token = backend.SignIn(7);
             backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
-        await using var restarted = await TestBackend.Start(Transport.Embedded, DataFile);
-        Assert.Equal(503, (await restarted.Send("GET", Session, authorization: token)).Status);
-        Assert.Equal(200, (await restarted.Send("GET", Session, authorization: token)).Status);
+        // The fault affects one request.
+        await using var restartedBackend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        Assert.Equal(503, (await restartedBackend.Send("GET", SessionUrl, authorization: token)).Status);
+        Assert.Equal(200, (await restartedBackend.Send("GET", SessionUrl, authorization: token)).Status);
     }
 
     [Fact]
     public async Task DeletingAPlayerLeavesNoBytesInTheFile()
     {
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        StorePlayerData(backend);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        StoreDataOfTwoPlayers(backend);
 
-        await backend.Send("DELETE", "https://world.example/players/7");
+        await backend.Send("DELETE", DeletedPlayerUrl);
 
-        AssertPlayerDataIsDeleted();
-        var emails = backend.State.Records<string>("letters").All();
-        Assert.Equal(10, emails.Count(static email => email.StartsWith("to the remaining player", StringComparison.Ordinal)));
+        Assert.DoesNotContain(DeletedPlayerText, ReadDatabaseFiles(), StringComparison.Ordinal);
+        var remainingEmails = backend.State.Records<string>("letters").All();
+        Assert.Equal(RemainingEmailCount, remainingEmails.Count);
+        Assert.All(remainingEmails, static email => Assert.StartsWith("to the remaining player", email, StringComparison.Ordinal));
     }
 
     /// <summary>An open query prevents the file from being rewritten, just as a full disk would.</summary>
     [Fact]
     public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
     {
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        StorePlayerData(backend);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        StoreDataOfTwoPlayers(backend);
+
+        // The query remains open while the function reads its row.
         backend.State.Database.Query("select 1", _ =>
         {
-            backend.State.DeletePlayerData("7");
+            backend.State.DeletePlayerData(DeletedPlayerId);
             return 0;
         });
-        Assert.Equal(10, backend.State.Records<string>("letters").All().Count);
+
+        Assert.Equal(RemainingEmailCount, backend.State.Records<string>("letters").All().Count);
     }
 
     /// <summary>
@@ -67,70 +81,70 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task TheNextStartRemovesDeletedDataFromTheFile()
     {
-        var copy = Path.Combine(_folder, "left.db");
-        await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
+        var copyPath = Path.Combine(_folder, "copy.db");
+        await using (var backend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
-            StorePlayerData(backend);
-            await using var other = new SqliteConnection($"Data Source={DataFile};Pooling=False");
-            other.Open();
-            await using var reading = other.BeginTransaction(deferred: true);
-            new SqliteCommand("select count(*) from records", other, reading).ExecuteScalar();
-            await backend.Send("DELETE", "https://world.example/players/7");
-            File.Copy(DataFile, copy);
-            File.Copy($"{DataFile}-wal", $"{copy}-wal");
+            StoreDataOfTwoPlayers(backend);
+            await using var otherProgram = OpenDatabase();
+            await using var readTransaction = otherProgram.BeginTransaction(deferred: true);
+            new SqliteCommand("select count(*) from records", otherProgram, readTransaction).ExecuteScalar();
+            await backend.Send("DELETE", DeletedPlayerUrl);
+            File.Copy(DatabasePath, copyPath);
+            File.Copy($"{DatabasePath}-wal", $"{copyPath}-wal");
         }
 
-        File.Delete(DataFile);
-        Assert.Contains("the deleted player", ReadAllFiles(), StringComparison.Ordinal);
-        await using var restarted = await TestBackend.Start(Transport.Embedded, copy);
-        await restarted.Send("GET", Session);
-        AssertPlayerDataIsDeleted();
+        File.Delete(DatabasePath);
+        Assert.Contains(DeletedPlayerText, ReadDatabaseFiles(), StringComparison.Ordinal);
+
+        await using var restartedBackend = await TestBackend.Start(Transport.Embedded, copyPath);
+        await restartedBackend.Send("GET", SessionUrl);
+        Assert.DoesNotContain(DeletedPlayerText, ReadDatabaseFiles(), StringComparison.Ordinal);
     }
 
     [Fact]
     public async Task ADamagedFileIsReplaced()
     {
-        await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
+        await File.WriteAllTextAsync(DatabasePath, new string('x', 5000), TestContext.Current.CancellationToken);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
 
         var token = backend.SignIn(7);
-        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
     }
 
     [Fact]
     public async Task TheBackendRespondsAgainAfterAnotherProgramHasReadItsFile()
     {
-        await using (var earlier = await TestBackend.Start(Transport.Embedded, DataFile))
+        // The first backend creates the file.
+        await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
-            await earlier.Send("GET", Session);
+            await earlierBackend.Send("GET", SessionUrl);
         }
 
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        using (new WriteLockedFile(DataFile))
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        using (new WriteLockedFile(DatabasePath))
         {
             // The backend handles requests one at a time, so no request may block it for long.
-            var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => backend.Send("GET", Session)));
+            var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => backend.Send("GET", SessionUrl)));
             await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
         var token = backend.SignIn(7);
-        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
     }
 
     [Fact]
     public async Task ARequestIsNotBlockedForLongWhileAnotherProgramWritesToTheFile()
     {
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
         var token = backend.SignIn(7);
-        await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
+        await using (var otherProgram = OpenDatabase())
         {
-            other.Open();
-            await using var writing = other.BeginTransaction();
-            var request = backend.Send("GET", Session, authorization: token);
+            await using var writeTransaction = otherProgram.BeginTransaction();
+            var request = backend.Send("GET", SessionUrl, authorization: token);
             await request.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
     }
 
     /// <summary>
@@ -138,42 +152,44 @@ public sealed class PersistenceTests : IDisposable
     /// delay neither.
     /// </summary>
     [Theory]
-    [InlineData("at the start")]
-    [InlineData("during play")]
-    public async Task TheProgramCanExitWhileItsFileIsLocked(string time)
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task TheProgramCanExitWhileItsFileIsLocked(bool isDatabaseOpenBefore)
     {
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        if (time == "during play")
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        if (isDatabaseOpenBefore)
         {
-            await backend.Send("GET", Session);
+            await backend.Send("GET", SessionUrl);
         }
 
         Task[] requests = [];
-        var lastWork = Task.CompletedTask;
-        await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
+        var remainingThreadPoolWork = Task.CompletedTask;
+        await using (var otherProgram = OpenDatabase())
         {
-            other.Open();
-            await using var writing = other.BeginTransaction();
+            await using var writeTransaction = otherProgram.BeginTransaction();
 
             // The game sends requests from its main thread, which is not a thread pool thread.
             await Task.Factory.StartNew(
                 () =>
                 {
-                    requests = [.. Enumerable.Range(0, 100).Select(_ => backend.Send("GET", Session))];
-                    lastWork = Task.Run(static () => { });
+                    requests = [.. Enumerable.Range(0, 100).Select(_ => backend.Send("GET", SessionUrl))];
+                    remainingThreadPoolWork = Task.Run(static () => { });
                 },
                 TestContext.Current.CancellationToken,
                 TaskCreationOptions.LongRunning,
                 TaskScheduler.Default);
-            var watch = Stopwatch.StartNew();
-            await lastWork;
+
+            var stopwatch = Stopwatch.StartNew();
+            await remainingThreadPoolWork;
             backend.State.Dispose();
-            Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
+            Assert.InRange(stopwatch.ElapsedMilliseconds, 0, 1000);
         }
 
         await Task.WhenAll(requests);
-        var isClosed = SpinWait.SpinUntil(() => !File.Exists($"{DataFile}-wal"), TimeSpan.FromSeconds(10));
-        Assert.True(isClosed, "The file stays open.");
+
+        // SQLite deletes the write-ahead log when it closes the database.
+        var isDatabaseClosed = SpinWait.SpinUntil(() => !File.Exists($"{DatabasePath}-wal"), TimeSpan.FromSeconds(10));
+        Assert.True(isDatabaseClosed, "The database was not closed.");
     }
 
     [Fact]
@@ -183,27 +199,32 @@ public sealed class PersistenceTests : IDisposable
         var emails = backend.State.Records<string>("letters");
         Assert.Throws<ServiceException>(() => backend.State.Database.Transact<int>(() =>
         {
-            emails.Set("1", "half an e-mail");
+            emails.Set("1", "An e-mail of a failed transaction.");
             throw ServiceException.Malformed("no");
         }));
 
         Assert.Empty(emails.All());
     }
 
+    /// <summary>SQLite waits for the disk in synchronous mode 2 (full), but not in mode 1 (normal).</summary>
     [Theory]
-    [InlineData("GET", Session, null, 2)]
+    [InlineData("GET", SessionUrl, null, 2)]
     [InlineData("POST", "https://api.quenza.example/track/logCount", """{"counter":"bread"}""", 1)]
-    public async Task OnlyEventsAreStoredWithoutWaitingForTheDisk(string method, string url, string? body, int synchronous)
+    public async Task OnlyEventsAreStoredWithoutWaitingForTheDisk(string method, string url, string? body, int expectedSynchronousMode)
     {
-        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
         var token = backend.SignIn(7);
         Assert.Equal(200, (await backend.Send(method, url, body, token)).Status);
 
-        Assert.Equal(synchronous, Assert.Single(backend.State.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
+        var synchronousModes = backend.State.Database.Query("pragma synchronous", static row => row.GetInt32(0));
+        Assert.Equal([expectedSynchronousMode], synchronousModes);
     }
 
-    /// <summary>Each clock, the days by which it advances before each event, and the expected number of stored events.</summary>
-    public static TheoryData<string, int[], int> Clocks => new()
+    /// <summary>
+    /// Each case contains a description of the clock, the number of days by which the clock changes before each event, and the number of
+    /// events that remain stored. An event from the future is deleted as soon as a later event is a month old.
+    /// </summary>
+    public static TheoryData<string, int[], int> ClockChanges => new()
     {
         { "correct for a month", [0, 20, 10], 3 },
         { "correct for longer than a month", [0, 20, 10, 1], 3 },
@@ -214,27 +235,30 @@ public sealed class PersistenceTests : IDisposable
     };
 
     [Theory]
-    [MemberData(nameof(Clocks))]
-    public async Task EventsAreDeletedAfterAMonth(string clock, int[] days, int expected)
+    [MemberData(nameof(ClockChanges))]
+    public async Task OnlyEventsAreDeletedAfterAMonth(string clockDescription, int[] dayChanges, int expectedEventCount)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        backend.State.Records<string>("letters").Set("1", "stays");
-        foreach (var change in days)
+        var emails = backend.State.Records<string>("letters");
+        emails.Set("1", "An e-mail is not an event.");
+        foreach (var days in dayChanges)
         {
-            backend.Clock.Now += TimeSpan.FromDays(change);
+            backend.Clock.Now += TimeSpan.FromDays(days);
             await backend.Send("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
         }
 
-        var count = backend.State.Records<JsonNode>("game-events").All().Count;
-        Assert.True(count == expected, $"With a clock that is {clock}, {count} events are stored instead of {expected}.");
-        Assert.Single(backend.State.Records<string>("letters").All());
+        var eventCount = backend.State.Records<JsonNode>("game-events").All().Count;
+        Assert.True(
+            eventCount == expectedEventCount,
+            $"With a clock that is {clockDescription}, {eventCount} events are stored instead of {expectedEventCount}.");
+        Assert.Single(emails.All());
     }
 
     [Fact]
     public async Task AKilledServerKeepsItsSessions()
     {
         string? token = null;
-        await RunServer(async client =>
+        await RunServerAndKillIt(async client =>
         {
             using var request = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
             using var response = await client.PostAsync("https://world.example/tokens", request, TestContext.Current.CancellationToken);
@@ -242,25 +266,25 @@ public sealed class PersistenceTests : IDisposable
             token = (string?)JsonNode.Parse(body)!["token"];
         });
 
-        await RunServer(async client =>
+        await RunServerAndKillIt(async client =>
         {
             client.DefaultRequestHeaders.Add("Authorization", token);
-            var session = await client.GetStringAsync(Session, TestContext.Current.CancellationToken);
+            var session = await client.GetStringAsync(SessionUrl, TestContext.Current.CancellationToken);
             Assert.Contains("\"playerId\":7", session, StringComparison.Ordinal);
         });
     }
 
     [Fact]
-    public Task TheRequestedLanguageCannotSelectAnotherFile() => RunServer(static async client =>
+    public Task TheRequestedLanguageCannotSelectAnotherFile() => RunServerAndKillIt(static async client =>
     {
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", "../../data/experiments");
         var page = await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken);
         Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>The developer controls would give anyone access to every account.</summary>
+    /// <summary>The requests that control the backend give access to every account, so only developers may send them.</summary>
     [Fact]
-    public Task AServerHasNoControlsWithoutDeveloperMode() => RunServer(
+    public Task AServerHasNoControlsWithoutDeveloperMode() => RunServerAndKillIt(
         static async client =>
         {
             using var response = await client.GetAsync("https://world.example/players", TestContext.Current.CancellationToken);
@@ -268,6 +292,7 @@ public sealed class PersistenceTests : IDisposable
         },
         isDeveloper: false);
 
+    /// <summary>The server also uses the port after the given one, so the last port is invalid.</summary>
     [Theory]
     [InlineData("--data")]
     [InlineData("--data", "--developer")]
@@ -276,28 +301,30 @@ public sealed class PersistenceTests : IDisposable
     public async Task InvalidArgumentsPrintTheUsage(params string[] arguments)
     {
         using var server = StartServer(arguments);
-        var error = await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken);
-        Assert.StartsWith("Usage: ", error, StringComparison.Ordinal);
+        var errorOutput = await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken);
+        Assert.StartsWith("Usage: ", errorOutput, StringComparison.Ordinal);
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(1, server.ExitCode);
     }
 
     private static Process StartServer(params string[] arguments)
     {
-        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host");
+        var programName = OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host";
+        var program = Path.Combine(AppContext.BaseDirectory, programName);
         return Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
     }
 
     /// <summary>Starts a server process, sends requests to it and kills it.</summary>
-    private async Task RunServer(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
+    private async Task RunServerAndKillIt(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
     {
-        string[] arguments = ["--port", "0", "--data", DataFile];
+        string[] arguments = ["--port", "0", "--data", DatabasePath];
         using var server = StartServer(isDeveloper ? [.. arguments, "--developer"] : arguments);
         try
         {
-            // The sixth word that the server prints is its URL.
+            // The first line is "The backend is running at URL (HTTP/1.1) and ...".
+            const int urlWordIndex = 5;
             var firstLine = await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken);
-            var url = firstLine!.Split(' ')[5];
+            var url = firstLine!.Split(' ')[urlWordIndex];
             using var client = new HttpClient(new RemoteBackendHandler(new Uri(url), new SocketsHttpHandler()));
             client.DefaultRequestHeaders.Add("app-id", TestBackend.AppId);
             await sendRequests(client);
@@ -309,31 +336,41 @@ public sealed class PersistenceTests : IDisposable
         }
     }
 
+    private SqliteConnection OpenDatabase()
+    {
+        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
+        return connection;
+    }
+
     /// <summary>
-    /// Stores 40 e-mails of player 7 and 10 of player 8, and a fault that affects player 7. The e-mails are long enough for the database to
-    /// move them between pages when others are deleted.
+    /// Stores e-mails of the player who will be deleted and of another player, and a fault that affects the player who will be deleted.
     /// </summary>
-    private static void StorePlayerData(TestBackend backend)
+    private static void StoreDataOfTwoPlayers(TestBackend backend)
     {
         var emails = backend.State.Records<string>("letters");
-        for (var i = 0; i < 50; i++)
+        for (var i = 0; i < 5 * RemainingEmailCount; i++)
         {
-            var belongsToOtherPlayer = i % 5 == 0;
-            var recipient = belongsToOtherPlayer ? "remaining" : "deleted";
-            var owner = belongsToOtherPlayer ? "8" : "7";
-            var exclamationMarks = new string('!', i * 37 % 1000);
-            emails.Set($"{i}", $"to the {recipient} player{exclamationMarks}", owner);
+            // The lengths differ, so the database moves some e-mails to other pages when others are deleted.
+            var padding = new string('!', i * 37 % 1000);
+            var isForRemainingPlayer = i % 5 == 0;
+            if (isForRemainingPlayer)
+            {
+                emails.Set($"{i}", $"to the remaining player{padding}", owner: "8");
+            }
+            else
+            {
+                emails.Set($"{i}", $"to {DeletedPlayerText}{padding}", owner: DeletedPlayerId);
+            }
         }
 
         // Replacing the text of an e-mail does not change its owner.
-        emails.Set("1", "again to the deleted player");
-        backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
+        emails.Set("1", $"again to {DeletedPlayerText}");
+        backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Owner = DeletedPlayerId, Address = DeletedPlayerText });
     }
 
-    private void AssertPlayerDataIsDeleted() => Assert.DoesNotContain("the deleted player", ReadAllFiles(), StringComparison.Ordinal);
-
     /// <summary>Returns the combined content of all database files.</summary>
-    private string ReadAllFiles() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
+    private string ReadDatabaseFiles() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
         using var reader = new StreamReader(stream, Encoding.Latin1);

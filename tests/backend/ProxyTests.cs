@@ -11,6 +11,9 @@ namespace Backend.Tests;
 public sealed class ProxyTests
 {
     private const string ProxyUrl = "https://proxy.vrelworks.example/";
+    /// <summary>The secret that signs requests to the proxy. Each secret of the test backend consists of "the" and its name.</summary>
+    private const string ProxySecret = "the proxy-secret";
+
     private const string Payload = $$"""{"appId":"{{TestBackend.AppId}}","networkId":"50"}""";
 
     [Fact]
@@ -18,32 +21,43 @@ public sealed class ProxyTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var studioToken = await FetchStudioToken(backend, "ada");
-        var integrationToken = await SendSigned(backend, "get-integration-auth-token", "ada", studioToken);
-        var publisherToken = (string)integrationToken.Body["integrationAuthToken"]!;
+        var publisherToken = await FetchPublisherToken(backend, "ada", studioToken);
+        var session = (await backend.Send("GET", "https://api-global.quenza.example/session", null, publisherToken)).Json;
 
-        var session = JsonNode.Parse((await backend.Send("GET", "https://api-global.quenza.example/session", null, publisherToken)).Body)!;
+        // Network 50 is the studio, and network 18 the publisher.
         var mapRequest = """{"fromNetwork":50,"uids":["ada","bea"]}""";
-        var mapping = await backend.Send("POST", "https://api-global.quenza.example/qids/map", mapRequest);
-        var map = JsonNode.Parse(mapping.Body)!;
-        Assert.Equal($"{session["playerId"]}", (string)map["ada"]!["18"]!);
-        Assert.NotEqual((string)map["ada"]!["18"]!, (string)map["bea"]!["18"]!);
+        var publisherIds = (await backend.Send("POST", "https://api-global.quenza.example/qids/map", mapRequest)).Json;
+        var adaId = (string)publisherIds["ada"]!["18"]!;
+        var beaId = (string)publisherIds["bea"]!["18"]!;
+        Assert.Equal($"{session["playerId"]}", adaId);
+        Assert.NotEqual(adaId, beaId);
     }
 
     [Theory]
-    [InlineData("get-auth-token", "ada", "another secret", 0, 403)]
-    [InlineData("get-integration-auth-token", "ada", "the proxy-secret", 0, 200)]
-    [InlineData("get-integration-auth-token", "ada", "another secret", 0, 403)]
-    [InlineData("get-integration-auth-token", "bea", "the proxy-secret", 0, 403)]
-    [InlineData("get-integration-auth-token", "ada", "the proxy-secret", 25, 403)]
-    [InlineData("iap/screen", "ada", null, 0, 200)]
-    [InlineData("iap/screen", "bea", null, 0, 403)]
-    public async Task RequestsNeedASignatureAndATokenOfTheSamePlayer(string path, string user, string? secret, int hours, int status)
+    [InlineData(ProxySecret, 200)]
+    [InlineData("another secret", 403)]
+    public async Task AStudioTokenIsIssuedForASignedRequest(string secret, int expectedStatus)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = await FetchStudioToken(backend, "ada");
-        backend.State.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(status, (await SendSigned(backend, path, user, token, secret)).Status);
-        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, token: null, secret)).Status);
+        Assert.Equal(expectedStatus, (await SendSigned(backend, "get-auth-token", "ada", token: null, secret)).Status);
+    }
+
+    /// <summary>The token always belongs to Ada and expires after one day. Only some requests need a signature as well.</summary>
+    [Theory]
+    [InlineData("get-integration-auth-token", "ada", ProxySecret, 0, 200)]
+    [InlineData("get-integration-auth-token", "ada", "another secret", 0, 403)]
+    [InlineData("get-integration-auth-token", "bea", ProxySecret, 0, 403)]
+    [InlineData("get-integration-auth-token", "ada", ProxySecret, 25, 403)]
+    [InlineData("iap/screen", "ada", null, 0, 200)]
+    [InlineData("iap/screen", "bea", null, 0, 403)]
+    public async Task OtherRequestsNeedAValidTokenOfTheSamePlayer(
+        string path, string player, string? secret, int hoursUntilUse, int expectedStatus)
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var adaToken = await FetchStudioToken(backend, "ada");
+        backend.State.Now += TimeSpan.FromHours(hoursUntilUse);
+        Assert.Equal(expectedStatus, (await SendSigned(backend, path, player, adaToken, secret)).Status);
+        Assert.Equal(403, (await SendSigned(backend, path, player, token: null, secret)).Status);
     }
 
     [Fact]
@@ -54,13 +68,13 @@ public sealed class ProxyTests
         products.Set("gems", new JsonObject { ["productCode"] = "gems", ["stores"] = new JsonArray("barn") });
         products.Set("coins", new JsonObject { ["productCode"] = "coins", ["stores"] = new JsonArray("mill", "barn") });
 
-        Assert.Equal(["gems", "coins"], await ListProducts(""));
+        Assert.Equal(["gems", "coins"], await ListProducts(storeKey: ""));
         Assert.Equal(["coins"], await ListProducts("mill"));
 
-        async Task<IEnumerable<string>> ListProducts(string store)
+        async Task<IEnumerable<string>> ListProducts(string storeKey)
         {
-            var response = await SendSigned(backend, "iap/store/v2", "ada", token: null, storeKey: store);
-            var storeProducts = response.Body["data"]!["products"]!.AsArray();
+            var response = await SendSigned(backend, "iap/store/v2", "ada", token: null, storeKey: storeKey);
+            var storeProducts = response.Json["data"]!["products"]!.AsArray();
             return storeProducts.Select(static product => (string)product!["productCode"]!);
         }
     }
@@ -70,52 +84,53 @@ public sealed class ProxyTests
     [InlineData(Transport.Http1)]
     public async Task TheWebStoreAcceptsOnlyPlayersThatTheGameHasAnnounced(Transport transport)
     {
-        const string store = "https://store.vrelworks.example/connect/gateway?token=";
+        const string storeUrl = "https://store.vrelworks.example/connect/gateway?token=";
         await using var backend = await TestBackend.Start(transport);
         var studioToken = await FetchStudioToken(backend, "ada");
-        var token = (string)(await SendSigned(backend, "get-integration-auth-token", "ada", studioToken)).Body["integrationAuthToken"]!;
-        Assert.Equal(403, (await backend.Send("GET", store + token)).Status);
+        var publisherToken = await FetchPublisherToken(backend, "ada", studioToken);
+        Assert.Equal(403, (await backend.Send("GET", storeUrl + publisherToken)).Status);
 
-        Assert.Equal(403, await Announce("bea"));
-        Assert.Equal(200, await Announce("ada"));
-        Assert.Contains("Ada", (await backend.Send("GET", store + token)).Body, StringComparison.Ordinal);
-        Assert.Equal(403, (await backend.Send("GET", store + token + "x")).Status);
+        // Ada's token cannot announce another player.
+        Assert.Equal(403, await AnnouncePlayer("bea"));
+        Assert.Equal(200, await AnnouncePlayer("ada"));
 
-        async Task<int> Announce(string user)
+        Assert.Contains("Ada", (await backend.Send("GET", storeUrl + publisherToken)).Body, StringComparison.Ordinal);
+        Assert.Equal(403, (await backend.Send("GET", $"{storeUrl}{publisherToken}x")).Status);
+
+        async Task<int> AnnouncePlayer(string player)
         {
             var body = $$"""
-                {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{user}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
+                {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{player}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
                 """;
-            return (await backend.Send("POST", ProxyUrl + "users", body, "Bearer " + studioToken)).Status;
+            return (await backend.Send("POST", $"{ProxyUrl}users", body, $"Bearer {studioToken}")).Status;
         }
     }
 
-    private static async Task<string> FetchStudioToken(TestBackend backend, string user) =>
-        (string)(await SendSigned(backend, "get-auth-token", user, token: null)).Body["authToken"]!;
+    private static async Task<string> FetchStudioToken(TestBackend backend, string player) =>
+        (string)(await SendSigned(backend, "get-auth-token", player, token: null)).Json["authToken"]!;
+
+    private static async Task<string> FetchPublisherToken(TestBackend backend, string player, string studioToken) =>
+        (string)(await SendSigned(backend, "get-integration-auth-token", player, studioToken)).Json["integrationAuthToken"]!;
 
     /// <summary>Sends a signed request to the proxy.</summary>
-    /// <param name="place">The backend.</param>
+    /// <param name="backend">The backend that contains the proxy.</param>
     /// <param name="path">The path below the URL of the proxy.</param>
-    /// <param name="user">The ID of the player.</param>
-    /// <param name="token">The token that authorises the request, or null.</param>
-    /// <param name="secret">The secret for the signature.</param>
-    /// <param name="storeKey">The store, for requests that need one.</param>
-
-    private static async Task<(int Status, JsonNode Body)> SendSigned(
-        TestBackend place, string path, string user, string? token, string? secret = "the proxy-secret", string? storeKey = null)
+    /// <param name="player">The ID of the player.</param>
+    /// <param name="token">The studio token that authorises the request, or null.</param>
+    /// <param name="secret">The secret that signs the request.</param>
+    /// <param name="storeKey">The store, or null for requests that do not concern a store.</param>
+    private static Task<TestResponse> SendSigned(
+        TestBackend backend, string path, string player, string? token, string? secret = ProxySecret, string? storeKey = null)
     {
-        var storePart = storeKey == null ? "" : storeKey + "-";
-        var signedText = $"farm-1.2-android-99-1.9.0-{user}-{storePart}{secret}";
+        var signedStoreKey = storeKey == null ? "" : $"{storeKey}-";
+        var signedText = $"farm-1.2-android-99-1.9.0-{player}-{signedStoreKey}{secret}";
         var hash = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(signedText)));
-        var header = Convert.ToBase64String(Encoding.ASCII.GetBytes(hash));
+        var signature = Convert.ToBase64String(Encoding.ASCII.GetBytes(hash));
         var body = $$"""
-            {"appId":"farm","appVersion":"1.2","platform":"android","requestTimestamp":99,"sdkVersion":"1.9.0","userId":"{{user}}",
-            "header":"{{header}}","storeKey":"{{storeKey}}","payload":{{Payload}}}
+            {"appId":"farm","appVersion":"1.2","platform":"android","requestTimestamp":99,"sdkVersion":"1.9.0","userId":"{{player}}",
+            "header":"{{signature}}","storeKey":"{{storeKey}}","payload":{{Payload}}}
             """;
-
-        // The publisher's tokens already start with their scheme. The studio's tokens need "Bearer".
-        var needsScheme = token?.StartsWith("JWT.", StringComparison.Ordinal) == false;
-        var response = await place.Send("POST", ProxyUrl + path, body, needsScheme ? $"Bearer {token}" : token);
-        return (response.Status, JsonNode.Parse(response.Body)!);
+        var authorization = token == null ? null : $"Bearer {token}";
+        return backend.Send("POST", ProxyUrl + path, body, authorization);
     }
 }

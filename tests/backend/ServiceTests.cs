@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Xunit;
 
 namespace Backend.Tests;
@@ -13,39 +12,45 @@ public sealed class ServiceTests
     {
         await using var backend = await StartGuestBook();
         var token = backend.SignIn(7);
-        async Task<int> AddEntry(string text) => (await backend.Send("POST", GuestBookUrl, $$"""{"text":"{{text}}"}""", token)).Status;
+        Assert.Equal(200, (await AddEntry("one")).Status);
 
-        Assert.Equal(200, await AddEntry("one"));
+        // The entry is stored, although its response is lost.
         backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
         await Assert.ThrowsAsync<HttpRequestException>(() => AddEntry("two"));
-        Assert.Equal(403, await AddEntry("three"));
 
-        Assert.Equal(["one", "two"], await ReadEntries());
+        // Each player can write only two entries.
+        Assert.Equal(403, (await AddEntry("three")).Status);
+        Assert.Equal(["one", "two"], await FetchEntries(backend));
+
+        Task<TestResponse> AddEntry(string text) => backend.Send("POST", GuestBookUrl, $$"""{"text":"{{text}}"}""", token);
+    }
+
+    [Fact]
+    public async Task TheRecordsOfAServiceAreDeletedWithTheirPlayer()
+    {
+        await using var backend = await StartGuestBook();
+        await backend.Send("POST", GuestBookUrl, """{"text":"one"}""", backend.SignIn(7));
+        Assert.Single(await FetchEntries(backend));
+
         backend.State.DeletePlayerData("7");
-        Assert.Empty(await ReadEntries());
-
-        async Task<IEnumerable<string>> ReadEntries()
-        {
-            var entries = JsonNode.Parse((await backend.Send("GET", GuestBookUrl)).Body)!.AsArray();
-            return entries.Select(static entry => (string)entry!["Text"]!);
-        }
+        Assert.Empty(await FetchEntries(backend));
     }
 
     [Theory]
     [InlineData("GET", "https://api.quenza.example/guestbook/v1/summer", "zav.malformedpath")]
     [InlineData("PUT", GuestBookUrl, "zav.malformedpath")]
     [InlineData("GET", "https://api.quenza.example/nothing", null)]
-    public async Task UnknownUrlsAreNotFound(string method, string url, string? category)
+    public async Task UnknownUrlsAreNotFound(string method, string url, string? expectedErrorCategory)
     {
         await using var backend = await StartGuestBook();
-        var (status, _, response) = await backend.Send(method, url);
+        var response = await backend.Send(method, url);
 
-        Assert.Equal(404, status);
-        Assert.Equal(category, response.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null);
+        Assert.Equal(404, response.Status);
+        Assert.Equal(expectedErrorCategory, response.ErrorCategory);
     }
 
     [Fact]
-    public async Task TheControlsAreDisabledByDefault()
+    public async Task TheDeveloperControlsAreDisabledByDefault()
     {
         using var state = new BackendState(new BackendSettings());
         using var client = new HttpClient(state.CreateHandler());
@@ -55,9 +60,15 @@ public sealed class ServiceTests
     }
 
     [Fact]
-    public async Task WarmingUpSucceeds() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
+    public async Task TheBackendCanBeWarmedUpBeforeTheGameNeedsIt() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
 
     /// <summary>Starts a backend whose only service is the guest book.</summary>
-    private static Task<TestBackend> StartGuestBook() =>
-        TestBackend.Start(Transport.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
+    private static Task<TestBackend> StartGuestBook() => TestBackend.Start(
+        Transport.Embedded, createRoutes: static state => [new("quenza.example", "/guestbook", new GuestBookService(state))]);
+
+    private static async Task<IEnumerable<string>> FetchEntries(TestBackend backend)
+    {
+        var entries = (await backend.Send("GET", GuestBookUrl)).Json.AsArray();
+        return entries.Select(static entry => (string)entry!["Text"]!);
+    }
 }

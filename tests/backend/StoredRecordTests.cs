@@ -137,24 +137,27 @@ public sealed class StoredRecordTests
 
     [Theory]
     [MemberData(nameof(StoredRecords))]
-    public async Task AStoredRecordKeepsAllItsValues(string kind, string stored)
+    public async Task AStoredRecordKeepsAllItsValues(string kind, string storedJson)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var type = FindRecordTypes(backend.State)[kind];
+        var recordType = FindRecordTypes(backend.State)[kind];
 
-        var record = JsonSerializer.Deserialize(stored, type, JsonNaming.Unchanged);
+        var record = JsonSerializer.Deserialize(storedJson, recordType, JsonNaming.Unchanged);
+        var newJson = JsonSerializer.Serialize(record, recordType, JsonNaming.Unchanged);
 
-        Assert.Empty(StoredJson.FindLostValues(stored, JsonSerializer.Serialize(record, type, JsonNaming.Unchanged)));
+        Assert.Empty(StoredJson.FindLostValues(storedJson, newJson));
     }
 
     [Fact]
     public async Task EveryStoredRecordTypeIsTested()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var kinds = FindRecordTypes(backend.State).Where(static pair => IsBackendType(pair.Value)).Select(static pair => pair.Key);
-        Assert.Equal(kinds.Order(), StoredRecords.Select(static row => row.Data.Item1).Order());
+        var storedKinds = FindRecordTypes(backend.State).Where(static kindAndType => IsBackendType(kindAndType.Value));
+        var testedKinds = StoredRecords.Select(static row => row.Data.Item1);
+        Assert.Equal(storedKinds.Select(static kindAndType => kindAndType.Key).Order(), testedKinds.Order());
     }
 
+    /// <summary>The purpose and the claims of a token, and a request that needs this token.</summary>
     [Theory]
     [InlineData(
         "sessions",
@@ -177,67 +180,74 @@ public sealed class StoredRecordTests
         "POST",
         "https://transfers.vrelworks.example/get-transfers-for-user",
         """{"userId":"ada"}""")]
-    public async Task ATokenIssuedEarlierIsAccepted(string use, string claims, string method, string url, string? body)
+    public async Task ATokenIssuedEarlierIsAccepted(string purpose, string claims, string method, string url, string? body)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        backend.State.Records<JsonNode>("sessions").Set(
-            "34723a82", JsonNode.Parse("""{"Id":"34723a82","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""")!);
-        var scheme = use == "sessions" ? "JWT." : "Bearer ";
-        var token = new SignedClaims(backend.State, use).CreateToken(JsonNode.Parse(claims));
+        const string sessionId = "34723a82";
+        const string session = $$"""{"Id":"{{sessionId}}","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""";
+        backend.State.Records<JsonNode>("sessions").Set(sessionId, JsonNode.Parse(session)!);
 
-        Assert.Equal(200, (await backend.Send(method, url, body, scheme + token)).Status);
+        var token = new SignedClaims(backend.State, purpose).CreateToken(JsonNode.Parse(claims));
+        var authorization = purpose == "sessions" ? $"JWT.{token}" : $"Bearer {token}";
+        Assert.Equal(200, (await backend.Send(method, url, body, authorization)).Status);
     }
 
     /// <summary>Fault kinds are stored by name, and the developer console sends these names, so they must not change.</summary>
     [Fact]
     public void FaultKindsKeepTheirNames()
     {
-        const string Names =
+        const string storedNames =
             "Silent Slow Refusing Broken Expired Lost Challenge Captcha Taken Gone TokenRefused Link EventRefused BatchRefused";
-        Assert.Empty(Names.Split(' ').Except(Enum.GetNames<FaultKind>()));
+        Assert.Empty(storedNames.Split(' ').Except(Enum.GetNames<FaultKind>()));
     }
 
     private static bool IsBackendType(Type type) => (type.GetElementType() ?? type).Assembly == typeof(BackendState).Assembly;
 
-    /// <summary>
-    /// Returns the stored types by record kind. Many of them are private, so this method follows the fields of all services to their
-    /// <see cref="Records{T}"/>.
-    /// </summary>
+    /// <summary>Returns the type of the stored records of each kind.</summary>
+    /// <remarks>
+    /// Many of the types are private. This method therefore searches the objects in all fields of the services, and in their fields, for
+    /// instances of <see cref="Records{T}"/>.
+    /// </remarks>
     private static Dictionary<string, Type> FindRecordTypes(BackendState state)
     {
-        var types = new Dictionary<string, Type>();
-        var visited = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        var pending = new Stack<object?>([state, .. Routes.Create(state)]);
-        while (pending.TryPop(out var current))
+        var recordTypes = new Dictionary<string, Type>();
+        var visitedObjects = new HashSet<object>(ReferenceEqualityComparer.Instance);
+        var pendingObjects = new Stack<object?>([state, .. Routes.Create(state)]);
+        while (pendingObjects.TryPop(out var current))
         {
-            if (current is null or string or MemberInfo || current.GetType().IsPrimitive || !visited.Add(current))
+            var hasNoRecords = current is null or string or MemberInfo || current.GetType().IsPrimitive;
+            if (hasNoRecords || !visitedObjects.Add(current!))
             {
                 continue;
             }
 
-            object?[] values = current is Array items ? [.. items.Cast<object?>()] : GetFieldValues(current);
-            if (current.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Records<>))
+            var type = current!.GetType();
+            object?[] children = current is Array array ? [.. array.Cast<object?>()] : GetFieldValues(current);
+            if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Records<>))
             {
-                var kind = values.OfType<string>().Single();
-                types[kind] = type.GetGenericArguments()[0];
+                // The record kind is the only string in Records<T>.
+                var kind = children.OfType<string>().Single();
+                recordTypes[kind] = type.GetGenericArguments()[0];
             }
 
-            foreach (var value in values)
+            foreach (var child in children)
             {
-                pending.Push(value);
+                pendingObjects.Push(child);
             }
         }
 
-        return types;
+        return recordTypes;
     }
 
+    /// <summary>Returns the values of all instance fields, including the private fields of base classes.</summary>
     private static object?[] GetFieldValues(object owner)
     {
-        const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags declaredFields =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var values = new List<object?>();
         for (var type = owner.GetType(); type != null; type = type.BaseType)
         {
-            values.AddRange(type.GetFields(Fields).Select(field => field.GetValue(owner)));
+            values.AddRange(type.GetFields(declaredFields).Select(field => field.GetValue(owner)));
         }
 
         return [.. values];

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 using Backend.Host;
 using Xunit;
 
@@ -18,7 +19,14 @@ public enum Transport
 }
 
 /// <summary>The response of the backend to a request.</summary>
-internal sealed record TestResponse(int Status, string Body, HttpResponseMessage Response);
+internal sealed record TestResponse(int Status, string Body, HttpResponseMessage Message)
+{
+    /// <summary>The body as JSON.</summary>
+    public JsonNode Json => JsonNode.Parse(Body)!;
+
+    /// <summary>The error category that the publisher's gateway sends in a header, or null if the request succeeded.</summary>
+    public string? ErrorCategory => Message.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null;
+}
 
 /// <summary>A backend with a client that sends requests to it.</summary>
 internal sealed class TestBackend : IAsyncDisposable
@@ -44,34 +52,37 @@ internal sealed class TestBackend : IAsyncDisposable
     public HttpClient Client { get; }
 
     /// <summary>Starts a backend.</summary>
-    /// <param name="transport">How to send requests.</param>
-    /// <param name="file">The database file, or null to store everything in memory.</param>
-    /// <param name="routes">Creates the services, or null for all services of the backend.</param>
+    /// <param name="transport">How the test sends its requests.</param>
+    /// <param name="databaseFile">The path of the database, or null to store everything in memory.</param>
+    /// <param name="createRoutes">Creates the services, or null for all services of the backend.</param>
     /// <param name="hasControls">Whether the backend has the controls for developers.</param>
     public static async Task<TestBackend> Start(
-        Transport transport, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
+        Transport transport, string? databaseFile = null, Func<BackendState, Route[]>? createRoutes = null, bool hasControls = true)
     {
         var clock = new NoDelayClock();
         var settings = new BackendSettings
         {
-            File = file,
+            File = databaseFile,
             Clock = clock,
             Random = new Random(1),
             AppIds = [AppId],
-            Secret = static name => $"the {name}",
-            HasControls = hasControls,
+            GetSecret = static name => $"the {name}",
+            HasDeveloperAccess = hasControls,
         };
-        var state = new BackendState(settings, routes ?? Routes.Create);
+        var state = new BackendState(settings, createRoutes ?? Routes.Create);
+        var http1 = new Version(1, 1);
+        var http2 = new Version(2, 0);
         if (transport == Transport.Embedded)
         {
-            return new TestBackend(state, clock, server: null, state.CreateHandler(), new Version(1, 1));
+            return new TestBackend(state, clock, server: null, state.CreateHandler(), http1);
         }
 
         var server = await BackendServer.Start(state);
-        var isHttp2 = transport == Transport.Http2;
-        var url = isHttp2 ? server.Http2Address : server.Address;
-        var version = isHttp2 ? new Version(2, 0) : new Version(1, 1);
-        return new TestBackend(state, clock, server, new RemoteBackendHandler(url, new SocketsHttpHandler()), version);
+        return transport == Transport.Http2
+            ? new TestBackend(state, clock, server, CreateNetworkHandler(server.Http2Address), http2)
+            : new TestBackend(state, clock, server, CreateNetworkHandler(server.Address), http1);
+
+        static HttpMessageHandler CreateNetworkHandler(Uri address) => new RemoteBackendHandler(address, new SocketsHttpHandler());
     }
 
     /// <summary>Signs a player in for one hour and returns their session token.</summary>
@@ -95,9 +106,9 @@ internal sealed class TestBackend : IAsyncDisposable
             request.Headers.TryAddWithoutValidation("Authorization", authorization);
         }
 
-        var response = await Client.SendAsync(request, TestContext.Current.CancellationToken);
-        var responseBody = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
-        return new TestResponse((int)response.StatusCode, responseBody, response);
+        var message = await Client.SendAsync(request, TestContext.Current.CancellationToken);
+        var responseBody = await message.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+        return new TestResponse((int)message.StatusCode, responseBody, message);
     }
 
     public async ValueTask DisposeAsync()

@@ -5,7 +5,7 @@ namespace Backend.Tests;
 
 public sealed class TrackingTests
 {
-    private const string TrackingUrl = "https://api.quenza.example/track/";
+    private const string EventsUrl = "https://api.quenza.example/track/events";
     private const string TwoEvents = """{"batches":[{"batchUuid":"b","records":[{"a":1,"a":2,"index":0},{"index":1}]}]}""";
 
     [Fact]
@@ -13,30 +13,44 @@ public sealed class TrackingTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var token = backend.SignIn(7);
+
+        // The client does not receive the first response, so it sends the events again.
         backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
-        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token));
+        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Send("POST", EventsUrl, TwoEvents, token));
         for (var i = 0; i < 2; i++)
         {
-            var response = await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token);
+            var response = await backend.Send("POST", EventsUrl, TwoEvents, token);
             Assert.Equal("""{"batches":1,"batchResults":[]}""", response.Body);
         }
 
         Assert.Equal(2, backend.State.Records<JsonNode>("events").All().Count);
-        Assert.Equal([2, 2], backend.State.Records<int>("repeated events").All());
-        Assert.Equal(403, (await backend.Send("POST", $"{TrackingUrl}events", TwoEvents)).Status);
+        int[] repetitionsOfEachEvent = [2, 2];
+        Assert.Equal(repetitionsOfEachEvent, backend.State.Records<int>("repeated events").All());
     }
 
-    [Theory]
-    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"The event was rejected."}]}""")]
-    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"The batch was rejected."}""")]
-    public async Task RejectedEventsAreReportedAndNotStored(FaultKind kind, int kept, string result)
+    [Fact]
+    public async Task EventsWithoutASessionAreRejected()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        backend.State.Faults.Add(new Fault(kind) { Times = 1 });
-        var token = backend.SignIn(7);
-        var response = await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token);
-        Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", response.Body);
-        Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
+        Assert.Equal(403, (await backend.Send("POST", EventsUrl, TwoEvents)).Status);
+    }
+
+    /// <summary>The backend rejects the first event or the whole batch.</summary>
+    [Theory]
+    [InlineData(
+        FaultKind.EventRefused,
+        1,
+        """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"The event was rejected."}]}""")]
+    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"The batch was rejected."}""")]
+    public async Task RejectedEventsAreReportedAndNotStored(FaultKind faultKind, int expectedEventCount, string expectedBatchResult)
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Faults.Add(new Fault(faultKind) { Times = 1 });
+
+        var response = await backend.Send("POST", EventsUrl, TwoEvents, backend.SignIn(7));
+
+        Assert.Equal($$"""{"batches":1,"batchResults":[{{expectedBatchResult}}]}""", response.Body);
+        Assert.Equal(expectedEventCount, backend.State.Records<JsonNode>("events").All().Count);
     }
 
     [Theory]
@@ -45,14 +59,15 @@ public sealed class TrackingTests
     [InlineData("track/logMultiCount", """{"logs":[{"counter":"bread"}]}""", "[true]", 1)]
     [InlineData("track/getAnalyticsFlow", """{"appId":"7"}""", """{"data":{"analyticsFlow":"draft5","isSandbox":false}}""", 0)]
     [InlineData("diverurizodazuv-staging/addToAllowplayers", """{"keys":[{"qid":"7","gid":"1"}]}""", "{}", 0)]
-    public async Task EachLegacyUrlReturnsItsOwnResponse(string path, string body, string expected, int kept)
+    public async Task EachLegacyUrlReturnsItsOwnResponse(string path, string body, string expectedBody, int expectedEventCount)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = backend.SignIn(7);
-        Assert.Equal(expected, (await backend.Send("POST", $"https://api.quenza.example/{path}", body, token)).Body);
-        Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
+        var response = await backend.Send("POST", $"https://api.quenza.example/{path}", body, backend.SignIn(7));
+        Assert.Equal(expectedBody, response.Body);
+        Assert.Equal(expectedEventCount, backend.State.Records<JsonNode>("events").All().Count);
     }
 
+    /// <summary>The requests contain an incomplete Unicode character, the same field twice, or a value of the wrong type.</summary>
     [Theory]
     [InlineData("events.vrelworks.example/", """{"u":"\ud800"}""")]
     [InlineData("events.vrelworks.example/", """{"\ud800":"7"}""")]

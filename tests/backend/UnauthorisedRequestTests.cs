@@ -6,34 +6,38 @@ namespace Backend.Tests;
 /// <summary>Tests how a server without developer controls protects data from unauthorised requests.</summary>
 public sealed class UnauthorisedRequestTests
 {
-    private const string Gateway = "https://api.quenza.example/";
-    private const string ContactUrl = $"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/7";
+    private const string GatewayUrl = "https://api.quenza.example/";
+    private const string ContactUrl = $"{GatewayUrl}messaging/v1/app/{TestBackend.AppId}/channel/email/id/7";
 
+    /// <summary>
+    /// Requests of type "app" come from other servers and are not limited to one player. The contact belongs to player 7.
+    /// </summary>
     [Theory]
     [InlineData(true, null, 200)]
     [InlineData(false, null, 403)]
     [InlineData(false, 8, 403)]
     [InlineData(false, 7, 200)]
-    public async Task AppRequestsCanAccessEveryPlayerOnlyIfTheBackendHasControls(bool hasControls, int? player, int status)
+    public async Task AppRequestsCanAccessEveryPlayerOnlyIfTheBackendHasControls(bool hasControls, int? signedInPlayer, int expectedStatus)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: hasControls);
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        var token = player == null ? null : backend.SignIn(player.Value);
+        var token = signedInPlayer == null ? null : backend.SignIn(signedInPlayer.Value);
 
-        Assert.Equal(status, (await backend.Send("GET", ContactUrl, authorization: token)).Status);
+        Assert.Equal(expectedStatus, (await backend.Send("GET", ContactUrl, authorization: token)).Status);
     }
 
+    /// <summary>All test backends use the same random seed.</summary>
     [Fact]
     public async Task SecretsDoNotDependOnTheRandomSeed()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        await using var other = await TestBackend.Start(Transport.Embedded);
-        Assert.NotEqual(await CreateAccount(backend), await CreateAccount(other));
+        await using var otherBackend = await TestBackend.Start(Transport.Embedded);
+        Assert.NotEqual(await CreateAccountSecret(backend), await CreateAccountSecret(otherBackend));
 
-        static async Task<string> CreateAccount(TestBackend backend)
+        static async Task<string> CreateAccountSecret(TestBackend backend)
         {
-            var response = await backend.Send("POST", $"{Gateway}qis/v2/app/{TestBackend.AppId}/account/create", "{}");
-            return (string)JsonNode.Parse(response.Body)!["data"]!["install_credentials"]!["secret"]!;
+            var response = await backend.Send("POST", $"{GatewayUrl}qis/v2/app/{TestBackend.AppId}/account/create", "{}");
+            return (string)response.Json["data"]!["install_credentials"]!["secret"]!;
         }
     }
 
@@ -41,10 +45,12 @@ public sealed class UnauthorisedRequestTests
     public async Task AnInternalErrorRevealsNoDetails()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: false);
+
+        // The service expects that every experiment has variants.
         backend.State.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
-        var token = backend.SignIn(7);
+
         var body = """{"qid":"7","assignments":[{"experiment":"seeds"}]}""";
-        var response = await backend.Send("POST", $"{Gateway}optimize/v3/assignments", body, token);
+        var response = await backend.Send("POST", $"{GatewayUrl}optimize/v3/assignments", body, backend.SignIn(7));
         Assert.Equal(500, response.Status);
         Assert.Equal("POST /optimize/v3/assignments failed.", response.Body);
     }
@@ -54,11 +60,13 @@ public sealed class UnauthorisedRequestTests
     public async Task AnErrorMessageIsShortenedToAValidHeader(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        var url = $"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}";
-        var (status, _, response) = await backend.Send("GET", url);
 
-        Assert.Equal(400, status);
-        Assert.Matches("^'a  b c{100,200}$", response.Headers.GetValues("Error-Message").Single());
+        // The error message repeats the invalid player ID: a line break, an umlaut and 5000 other characters.
+        var url = $"{GatewayUrl}messaging/v1/app/{TestBackend.AppId}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}";
+        var response = await backend.Send("GET", url);
+
+        Assert.Equal(400, response.Status);
+        Assert.Matches("^'a  b c{100,200}$", response.Message.Headers.GetValues("Error-Message").Single());
     }
 
     [Fact]

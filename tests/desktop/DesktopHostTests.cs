@@ -15,6 +15,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private readonly VideoSystem _video;
     private readonly GameWindow _window;
     private readonly SoundOutput _sound = new();
+    /// <summary>The lifecycle events that occur when the player quits, in this order.</summary>
+    private static readonly string[] QuitEvents = ["pause", "quit", "destroyed"];
+
     private readonly DesktopHost _host;
 
     public DesktopHostTests()
@@ -37,30 +40,38 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void FingersAreNumberedAndConvertedToScreenPositions()
+    public void FingersGetTheLowestFreeNumberAndAScreenPosition()
     {
+        // SDL gives each touch an arbitrary ID. Its positions are fractions of the window, measured from the upper-left corner.
+        const ulong Thumb = 700;
+        const ulong IndexFinger = 900;
+        const ulong MiddleFinger = 800;
+        var center = new Vector2(540, 960);
+        var lowerLeft = Vector2.Zero;
+        var upperRight = new Vector2(1080, 1920);
         var events = new List<string>();
         Touch.FingerDown += finger => events.Add($"{finger.Id} down {finger.Position}");
         Touch.FingerUp += finger => events.Add($"{finger.Id} up {finger.Position}");
 
         RunSteps(
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, Thumb, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, IndexFinger, 0, 1),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, Thumb, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, Thumb, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, MiddleFinger, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, IndexFinger, 0, 1));
 
+        // The middle finger is still down when the game quits, which ends its touch.
         Assert.Equal(
             [
-                $"1 down {new Vector2(540, 960)}", $"2 down {Vector2.Zero}", $"1 up {new Vector2(1080, 1920)}",
-                $"1 down {new Vector2(540, 960)}", $"2 up {Vector2.Zero}", $"1 up {new Vector2(540, 960)}",
+                $"1 down {center}", $"2 down {lowerLeft}", $"1 up {upperRight}",
+                $"1 down {center}", $"2 up {lowerLeft}", $"1 up {center}",
             ],
             events);
     }
 
     [Fact]
-    public void EscapeIsTheBackKey()
+    public void TheEscapeKeyIsReported()
     {
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
@@ -78,30 +89,44 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal(Environment.ProcessorCount, Device.Processor.Count);
         Assert.True(Device.MemoryMegabytes > 100);
         Assert.NotEmpty(Device.Graphics.Name);
+
+        // The level is negative if there is no battery.
         Assert.InRange(Device.Battery.Level, -1, 1);
         Assert.Empty(Device.Controllers.Joysticks);
     }
 
     [Fact]
-    public void TheMouseUsesItsLeftButtonAndWheelAndIsReleasedWithTheFocus()
+    public void OnlyTheLeftMouseButtonAndTheWheelAreReported()
     {
         var events = new List<string>();
+        var wheelTurn = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 };
         Touch.FingerDown += _ => events.Add("down");
-        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
         Touch.WheelTurned += turn => events.Add($"wheel {turn}");
 
         RunSteps(
             () => PushPress(SDLButton.SDL_BUTTON_RIGHT),
-            () => PushEvent(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
+            () => PushEvent(new SDL_Event { wheel = wheelTurn }),
             () => PushPress(SDLButton.SDL_BUTTON_LEFT),
+            WaitOneFrame);
 
-            // The pointer may leave the window during a drag and come back.
+        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down"], events);
+    }
+
+    [Fact]
+    public void AMouseDragContinuesOutsideTheWindowUntilTheFocusIsLost()
+    {
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "cancelled" : "up");
+
+        RunSteps(
+            () => PushPress(SDLButton.SDL_BUTTON_LEFT),
             () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             () => events.Add("outside"),
             () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
-            () => events.Add("next"));
+            () => events.Add("next frame"));
 
-        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], events);
+        Assert.Equal(["down", "outside", "cancelled", "next frame"], events);
     }
 
     /// <summary>On a slow machine, the touch and the loss of focus may both arrive between two frames.</summary>
@@ -110,7 +135,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var events = new List<string>();
         Touch.FingerDown += _ => events.Add("down");
-        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "cancelled" : "up");
         SDL_Window* otherWindow = null;
 
         RunSteps(
@@ -119,32 +144,37 @@ public sealed unsafe class DesktopHostTests : IDisposable
             {
                 PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
                 PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
-                otherWindow = SDL_CreateWindow("another program", 100, 100, 0);
+                otherWindow = SDL_CreateWindow("another program that takes the focus", 100, 100, 0);
             },
             () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
-            () => events.Add("next"),
+            () => events.Add("next frame"),
             () => SDL_DestroyWindow(otherWindow));
 
-        Assert.Equal(["next"], events);
+        Assert.Equal(["next frame"], events);
     }
 
     [Fact]
     public void AButtonIsEnlargedOnlyUntilTheMouseLeavesTheWindow()
     {
-        var heights = new List<float>();
         Button button = null!;
-        var wait = Enumerable.Repeat<Action>(WaitOneFrame, 30);
-        var mouseOverButton = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
+        var scaleUnderMouse = 0f;
+        var scaleAfterwards = 0f;
+        var waitForAnimation = Enumerable.Repeat<Action>(WaitOneFrame, 30);
+        var moveToWindowCenter = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
         RunSteps([
             () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
-            () => PushEvent(new SDL_Event { motion = mouseOverButton }),
-            .. wait,
-            () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
+            () => PushEvent(new SDL_Event { motion = moveToWindowCenter }),
+            .. waitForAnimation,
+            () => scaleUnderMouse = GetScale(),
             () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
-            .. wait,
-            () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
+            .. waitForAnimation,
+            () => scaleAfterwards = GetScale(),
         ]);
-        Assert.Equal([1.05f, 1], heights.Select(static height => MathF.Round(height, 2)));
+
+        Assert.Equal(1.05f, scaleUnderMouse, 2);
+        Assert.Equal(1, scaleAfterwards, 2);
+
+        float GetScale() => button.Object.Get<GraphicGroup>()!.VisualScale.Y;
     }
 
     [Fact]
@@ -166,58 +196,69 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         using var windows = SDL_GetWindows()!;
         var window = windows[0];
-        var before = "";
-        var after = "";
+        var colorBeforeReset = "";
+        var colorAfterReset = "";
         RunSteps(
             () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
             WaitOneFrame,
-            () => before = ReadMiddleColor(window),
+            () => colorBeforeReset = ReadMiddleColor(window),
             () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
             WaitOneFrame,
-            () => after = ReadMiddleColor(window));
+            () => colorAfterReset = ReadMiddleColor(window));
 
-        Assert.Equal("#ff8000", before);
-        Assert.Equal("#ff8000", after);
+        Assert.Equal("#ff8000", colorBeforeReset);
+        Assert.Equal("#ff8000", colorAfterReset);
     }
 
     [Fact]
-    public void AMinimisedGamePausesOnceAndPlaysSoundsAfterwards()
+    public void HidingTheWindowPausesTheGameOnce()
     {
-        var recording = Path.Combine(_folder.FullName, "record.raw");
+        var runner = RunSteps(WaitOneFrame, HideWindowBriefly, WaitOneFrame);
+        Assert.Equal(["pause", "resume", .. QuitEvents], runner.Events);
+    }
+
+    [Fact]
+    public void SoundsArePlayedAfterTheWindowWasHidden()
+    {
+        var soundAfterwards = Path.Combine(_folder.FullName, "after.raw");
         var bell = AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)]);
+
+        // This driver writes all sound to a file instead of playing it.
         SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
         SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
-        var runner = RunSteps(
+        RunSteps(
             WaitOneFrame,
             () =>
             {
                 // SDL writes the sound to this file only if the sound output is closed and reopened.
-                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
+                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, soundAfterwards);
                 HideWindowBriefly();
             },
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
             () => Thread.Sleep(300));
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
         _sound.Dispose();
-        Assert.Contains(File.ReadAllBytes(recording), sample => sample != 0);
+        Assert.Contains(File.ReadAllBytes(soundAfterwards), static sampleByte => sampleByte != 0);
     }
 
     [Fact]
     public void AStalledSoundOutputIsOpenedAgain()
     {
-        var stalledOutput = Path.Combine(_folder.FullName, "silent.raw");
-        var reopenedOutput = Path.Combine(_folder.FullName, "record.raw");
+        var stalledOutput = Path.Combine(_folder.FullName, "stalled.raw");
+        var reopenedOutput = Path.Combine(_folder.FullName, "reopened.raw");
+
+        // This driver writes all sound to a file. At a hundredth of its normal speed, it hardly ever requests samples.
         SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
         SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
         SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
-        RunSteps([.. Enumerable.Repeat(SwitchOutputFile, 400)]);
+        const int MaxFrames = 400;
+        RunSteps([.. Enumerable.Repeat(WaitForReopening, MaxFrames)]);
 
         Assert.True(File.Exists(reopenedOutput));
 
-        void SwitchOutputFile()
+        void WaitForReopening()
         {
             if (File.Exists(reopenedOutput))
             {
@@ -225,6 +266,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
             else if (File.Exists(stalledOutput))
             {
+                // The new settings apply as soon as the output is opened again.
                 SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, reopenedOutput);
                 SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
             }
@@ -236,27 +278,28 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void AHangingSoundSystemDelaysNeitherStartNorExit()
     {
-        var address = Path.Combine(_folder.FullName, "server");
+        var socketPath = Path.Combine(_folder.FullName, "server");
         using var silentServer = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
-        silentServer.Bind(new UnixDomainSocketEndPoint(address));
+        silentServer.Bind(new UnixDomainSocketEndPoint(socketPath));
         silentServer.Listen();
         SetHint(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
-        SDL_setenv_unsafe("PULSE_SERVER", $"unix:{address}", 1);
+        SDL_setenv_unsafe("PULSE_SERVER", $"unix:{socketPath}", 1);
         SDL_setenv_unsafe("PULSE_COOKIE", Path.Combine(_folder.FullName, "cookie"), 1);
-        var watch = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
 
         RunSteps();
         _sound.Dispose();
 
-        Assert.InRange(watch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
+        Assert.InRange(stopwatch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
     }
 
     [Fact]
-    public void ATextFieldReceivesKeysTextAndCompositions()
+    public void ATextFieldReceivesKeysTextAndCompositionsWhileItHasTheFocus()
     {
+        const SDL_Keymod AltGr = SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT;
         var field = new TextRecorder();
         RunSteps(
-            () => PushText("a"),
+            () => PushText("before"),
             () =>
             {
                 var box = Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field);
@@ -267,11 +310,13 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => PushComposition("のう", 1),
             () => PushText("農"),
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
-            () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
+
+            // AltGr types characters, so this is not a shortcut.
+            () => PushPress(SDL_Keycode.SDLK_V, AltGr),
             () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
             WaitOneFrame,
-            () => PushText("z"));
+            () => PushText("after"));
 
         Assert.Equal(
             ["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"],
@@ -289,18 +334,21 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void TheGameRunsWhileTheWindowIsResized()
     {
-        var frames = 0;
+        const int DuringResize = 1;
+        var redrawRequest = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = DuringResize };
+        var framesWhileResizing = 0;
         RunSteps(
             () => _host.RunOnMainThread(() =>
             {
+                // Some systems block the frame loop while the player resizes the window, and only request that it is redrawn.
                 var firstFrame = Time.Frame;
-                PushEvent(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
-                frames = Time.Frame - firstFrame;
+                PushEvent(new SDL_Event { window = redrawRequest });
+                framesWhileResizing = Time.Frame - firstFrame;
             }),
             WaitOneFrame,
             WaitOneFrame);
 
-        Assert.Equal(1, frames);
+        Assert.Equal(1, framesWhileResizing);
     }
 
     [Fact]
@@ -311,13 +359,14 @@ public sealed unsafe class DesktopHostTests : IDisposable
             WaitOneFrame,
             () =>
             {
+                // When a machine wakes up, the clock has jumped from one frame to the next.
                 sleepTime = Clock.UtcNow;
                 Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             },
             WaitOneFrame);
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
-        Assert.Equal(sleepTime, runner.FirstPause, TimeSpan.FromSeconds(5));
+        Assert.Equal(["pause", "resume", .. QuitEvents], runner.Events);
+        Assert.Equal(sleepTime, runner.FirstPauseTime, TimeSpan.FromSeconds(5));
     }
 
     [Fact]
@@ -335,7 +384,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
             WaitOneFrame);
 
         Assert.Equal(["pause", "resume", "destroyed"], overlayEvents);
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
+        Assert.Equal(["pause", "resume", .. QuitEvents], runner.Events);
     }
 
     [Fact]
@@ -343,32 +392,33 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var runner = RunSteps(WaitOneFrame);
 
-        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
+        Assert.Equal(QuitEvents, runner.Events);
     }
 
     [Fact]
     public void EverythingIsSavedBeforeTheSystemEndsTheSession()
     {
-        var saved = false;
+        var isSaved = false;
+        var windowShapeFile = Path.Combine(_folder.FullName, "window");
         var runner = RunSteps(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.EndGame();
-            saved = Preferences.AreSaved && File.Exists(Path.Combine(_folder.FullName, "window"));
+            isSaved = Preferences.AreSaved && File.Exists(windowShapeFile);
         }));
 
-        Assert.True(saved);
-        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
+        Assert.True(isSaved);
+        Assert.Equal(QuitEvents, runner.Events);
     }
 
     [Fact]
-    public void AnErrorOnAnotherThreadEndsTheGameAfterSaving()
+    public void AnErrorOnAnotherThreadIsThrownAfterTheGameHasQuit()
     {
-        var other = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
-        var error = Assert.Throws<TimeoutException>(() => RunSteps(other.Start, other.Join));
+        var failingThread = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
+        var error = Assert.Throws<TimeoutException>(() => RunSteps(failingThread.Start, failingThread.Join));
 
         Assert.Equal("lost", error.Message);
-        Assert.Equal(["pause", "quit", "destroyed"], StepRunner.LastCreated!.Events);
+        Assert.Equal(QuitEvents, StepRunner.LastCreated!.Events);
     }
 
     /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
@@ -412,7 +462,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     /// <summary>Returns the text as an unmanaged string. Tests never free it, because SDL reads it later.</summary>
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
-    /// <summary>Hides the window for 0.1 seconds, during which the clock advances by eight hours.</summary>
+    /// <summary>
+    /// Hides the window for 0.1 seconds, during which the clock advances by eight hours. The game must not mistake this for sleep.
+    /// </summary>
     private void HideWindowBriefly()
     {
         using var windows = SDL_GetWindows()!;
@@ -462,14 +514,14 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
         }
 
-        /// <summary>The time of the first pause or resume.</summary>
-        public DateTime FirstPause { get; private set; }
+        /// <summary>The time of the first pause.</summary>
+        public DateTime FirstPauseTime { get; private set; }
 
         protected override void OnPause(bool paused)
         {
             if (Events.Count == 0)
             {
-                FirstPause = Clock.UtcNow;
+                FirstPauseTime = Clock.UtcNow;
             }
 
             Events.Add(paused ? "pause" : "resume");

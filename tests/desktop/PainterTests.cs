@@ -15,15 +15,15 @@ public sealed unsafe class PainterTests : IDisposable
     private readonly SDL_Surface* _surface = SDL_CreateSurface(Width, Height, SDL_PIXELFORMAT_RGBA32);
     private readonly SDL_Renderer* _renderer;
     private readonly Painter _painter;
-    private readonly ViewFit _fit = new(Width, Height);
-    private readonly DrawList _list = new();
+    private readonly ViewFit _viewFit = new(Width, Height);
+    private readonly DrawList _drawList = new();
 
     public PainterTests()
     {
         _renderer = SDL_CreateSoftwareRenderer(_surface);
         _painter = new Painter(_renderer);
-        _list.Reset(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
-        _list.Background = Color.Parse("#6abcdf");
+        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        _drawList.Background = Color.Parse("#6abcdf");
     }
 
     public void Dispose()
@@ -44,43 +44,46 @@ public sealed unsafe class PainterTests : IDisposable
     public void TheWindowShowsTheSameImageAsTheHeadlessHost(string variant)
     {
         var texture = CreateCheckerboard();
+
+        // The version for small images has another colour, which reveals if only one of the painters uses it.
         texture.Half = new Texture(32, 32);
         texture.Half.Fill(Color.Parse("#4080c0"));
         var middle = Matrix3x2.CreateTranslation(540, 960);
-        var whole = new Rect(0, 0, 1, 1);
-        var area = new Rect(-160, -160, 320, 320);
+        var wholeTexture = new Rect(0, 0, 1, 1);
+        var centeredArea = new Rect(-160, -160, 320, 320);
+        var shiftedArea = new Rect(0, 0, 320, 320);
         switch (variant)
         {
             case "rotated":
-                _list.Add(texture, whole, area, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
+                _drawList.Add(texture, wholeTexture, centeredArea, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
                 break;
             case "mirrored":
                 var leftHalf = new Rect(0, 0, 0.5f, 1);
-                _list.Add(texture, leftHalf, new Rect(-40, -160, 160, 320), Matrix3x2.CreateScale(-1, 1) * middle, Color.White);
+                _drawList.Add(texture, leftHalf, new Rect(-40, -160, 160, 320), Matrix3x2.CreateScale(-1, 1) * middle, Color.White);
                 break;
             case "tinted and translucent":
-                _list.Add(texture, whole, area, middle, new Color(1, 0.5f, 0.2f, 0.5f));
-                _list.Add(texture, whole, new Rect(0, 0, 320, 320), middle, new Color(0.2f, 1, 1, 0.7f));
+                _drawList.Add(texture, wholeTexture, centeredArea, middle, new Color(1, 0.5f, 0.2f, 0.5f));
+                _drawList.Add(texture, wholeTexture, shiftedArea, middle, new Color(0.2f, 1, 1, 0.7f));
                 break;
             case "greyscale":
-                _list.Add(texture, whole, area, middle, Color.White, Material.Greyscale);
+                _drawList.Add(texture, wholeTexture, centeredArea, middle, Color.White, Material.Greyscale);
                 break;
             case "clipped":
-                _list.PushClip(new Rect(400, 900, 200, 100));
-                _list.Add(texture, whole, area, middle, Color.White);
-                _list.PopClip();
-                _list.Add(texture, whole, new Rect(0, 0, 320, 320), Matrix3x2.Identity, Color.White);
+                _drawList.PushClip(new Rect(400, 900, 200, 100));
+                _drawList.Add(texture, wholeTexture, centeredArea, middle, Color.White);
+                _drawList.PopClip();
+                _drawList.Add(texture, wholeTexture, shiftedArea, Matrix3x2.Identity, Color.White);
                 break;
             case "clipped to nothing":
-                _list.PushClip(new Rect(500, 900, 0.5f, 0.5f));
-                _list.Add(texture, whole, area, middle, Color.White);
-                _list.PopClip();
+                _drawList.PushClip(new Rect(500, 900, 0.5f, 0.5f));
+                _drawList.Add(texture, wholeTexture, centeredArea, middle, Color.White);
+                _drawList.PopClip();
                 break;
             case "scaled down":
-                _list.Add(texture, whole, new Rect(-80, -80, 160, 160), middle, Color.White);
+                _drawList.Add(texture, wholeTexture, new Rect(-80, -80, 160, 160), middle, Color.White);
                 break;
             default:
-                _list.Add(texture, whole, area, middle, Color.White);
+                _drawList.Add(texture, wholeTexture, centeredArea, middle, Color.White);
                 break;
         }
 
@@ -91,31 +94,33 @@ public sealed unsafe class PainterTests : IDisposable
     public void ChangedRowsOfATextureAreUpdated()
     {
         var texture = CreateCheckerboard();
-        _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+        _drawList.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
         AssertSameImage();
 
+        // The rows to fill are counted from the bottom of the texture, those to upload from its top.
         texture.Fill(0, 16, 64, 8, Color.Black);
         texture.Upload(40, 8);
         AssertSameImage();
     }
 
+    /// <summary>The painter removes textures that it has not drawn for a while from the GPU.</summary>
     [Fact]
     public void ATextureThatWasNotUsedForLongIsDrawnAgain()
     {
         var texture = CreateCheckerboard();
         DrawAndCompare();
-        _list.Reset(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
-        const int framesInTwoMinutes = 2 * 60 * 60;
-        for (var frame = 0; frame < framesInTwoMinutes; frame++)
+        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        const int FramesInTwoMinutes = 2 * 60 * 60;
+        for (var frame = 0; frame < FramesInTwoMinutes; frame++)
         {
-            _painter.Paint(_list, _fit);
+            _painter.Paint(_drawList, _viewFit);
         }
 
         DrawAndCompare();
 
         void DrawAndCompare()
         {
-            _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+            _drawList.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
             AssertSameImage();
         }
     }
@@ -136,23 +141,25 @@ public sealed unsafe class PainterTests : IDisposable
         return texture;
     }
 
+    /// <summary>Checks that both painters draw the same image from the draw list, apart from rounding errors.</summary>
     private void AssertSameImage()
     {
+        const int MaxColorDifference = 6;
         var expected = new Texture(Width, Height);
-        SkiaPainter.Paint(_list, expected);
-        _painter.Paint(_list, _fit);
+        SkiaPainter.Paint(_drawList, expected);
+        _painter.Paint(_drawList, _viewFit);
 
-        var pixels = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
-        var differences = 0;
-        for (var i = 0; i < pixels.Length; i++)
+        var colorValues = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
+        var differenceCount = 0;
+        for (var i = 0; i < colorValues.Length; i++)
         {
-            if (Math.Abs(pixels[i] - expected.Pixels[i]) > 6)
+            if (Math.Abs(colorValues[i] - expected.Pixels[i]) > MaxColorDifference)
             {
-                differences++;
+                differenceCount++;
             }
         }
 
         // The edges of rotated textures may differ by one pixel.
-        Assert.InRange(differences / (float)pixels.Length, 0, 0.005f);
+        Assert.InRange(differenceCount / (float)colorValues.Length, 0, 0.005f);
     }
 }

@@ -5,6 +5,8 @@ namespace Orchado.Tests;
 
 public sealed class ServerRoutingHandlerTests : IDisposable
 {
+    private const string EmbeddedBackend = "not sent to the network";
+
     /// <summary>Sends all requests to the embedded backend, except two: one is sent unchanged, the other to another server.</summary>
     private const string RoutingTable =
         """{"*":"embedded","quenza.example/session":"unchanged","lookup.vrelworks.example":"http://127.0.0.1:4799"}""";
@@ -13,21 +15,23 @@ public sealed class ServerRoutingHandlerTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
+    /// <param name="replacementServer">The server that replaces the backend inside the program, or null.</param>
+    /// <param name="expected">The request that is sent to the network, with its Host header if it differs from the URL.</param>
     [Theory]
-    [InlineData("https://api.quenza.example/", null, "the backend")]
+    [InlineData("https://api.quenza.example/", null, EmbeddedBackend)]
     [InlineData("https://api.quenza.example/session", null, "https://api.quenza.example/session")]
-    [InlineData("https://api.quenza.example/sessions", null, "the backend")]
+    [InlineData("https://api.quenza.example/sessions", null, EmbeddedBackend)]
     [InlineData("https://lookup.vrelworks.example/get?a=1", null, "http://127.0.0.1:4799/get?a=1 lookup.vrelworks.example")]
     [InlineData("https://api.quenza.example/", "http://127.0.0.1:4700", "http://127.0.0.1:4700/ api.quenza.example")]
-    public async Task RequestsAreRoutedByTheTable(string url, string? server, string expected)
+    public async Task RequestsAreRoutedByTheTable(string url, string? replacementServer, string expected)
     {
         using var network = new RecordingHandler();
-        using var handler = new ServerRoutingHandler(RoutingTable, server, _folder, () => network);
+        using var handler = new ServerRoutingHandler(RoutingTable, replacementServer, _folder, () => network);
         using var client = new HttpClient(handler);
 
         using var response = await client.GetAsync(new Uri(url), TestContext.Current.CancellationToken);
 
-        Assert.Equal(expected, network.LastRequest ?? "the backend");
+        Assert.Equal(expected, network.LastRequest ?? EmbeddedBackend);
         Assert.Equal(new Uri(url), response.RequestMessage!.RequestUri);
     }
 
@@ -36,15 +40,16 @@ public sealed class ServerRoutingHandlerTests : IDisposable
     {
         using var host = new HeadlessHost();
         using var handler = ServerRoutingHandler.Install(_folder);
+        var success = (Status: 200, Error: (string?)null);
         Assert.True(Reachability.IsOnline);
-        Assert.Equal((200, null), SendRequest());
+        Assert.Equal(success, SendRequest());
 
         Reachability.IsDisconnected = true;
         Assert.False(Reachability.IsOnline);
         Assert.Equal((0, "Cannot resolve destination host"), SendRequest());
 
         Reachability.IsDisconnected = false;
-        Assert.Equal((200, null), SendRequest());
+        Assert.Equal(success, SendRequest());
     }
 
     [Fact]

@@ -6,6 +6,10 @@ namespace Orchado.Tests;
 
 public sealed class StartTests : IDisposable
 {
+    /// <summary>The name of a folder whose path is too long for a socket on every system.</summary>
+    private const string LongFolderName =
+        "a folder whose path is longer than the address of a socket may be on any system that the game runs on";
+
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
     private readonly string? _originalFolderVariable = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
@@ -80,13 +84,18 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void TheWindowShapeIsRestoredUnlessTheDisplayIsTooSmall()
     {
-        Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
+        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
         var stored = new WindowShape(1400, 900, IsMaximized: true);
         stored.Write(_folder.FullName);
-        Assert.Equal(stored, WindowShape.Read(_folder.FullName, 1920, 1080));
-        Assert.Null(WindowShape.Read(_folder.FullName, 1280, 1080));
+        Assert.Equal(stored, WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
+        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1280, maxHeight: 1080));
+    }
+
+    [Fact]
+    public void AnInvalidWindowShapeIsIgnored()
+    {
         File.WriteAllText(Path.Combine(_folder.FullName, "window"), "wide 900");
-        Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
+        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
     }
 
     [Fact]
@@ -98,12 +107,12 @@ public sealed class StartTests : IDisposable
         LockUntilFirstRetry();
         newShape.Write(_folder.FullName);
         LockUntilFirstRetry();
-        Assert.Equal(newShape, WindowShape.Read(_folder.FullName, 1920, 1080));
+        Assert.Equal(newShape, WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
 
         void LockUntilFirstRetry()
         {
-            var scanner = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            LockedFile.Wait = _ => scanner.Dispose();
+            var otherProgram = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            LockedFile.Wait = _ => otherProgram.Dispose();
         }
     }
 
@@ -112,23 +121,24 @@ public sealed class StartTests : IDisposable
     {
         var small = new WindowShape(800, 600);
         var medium = new WindowShape(1000, 700);
-        var screen = new WindowShape(1600, 980);
-        var maximizedScreen = screen with { IsMaximized = true };
+        var fullScreen = new WindowShape(1600, 980);
+        var maximizedSmall = small with { IsMaximized = true };
         var maximizedMedium = medium with { IsMaximized = true };
-        (WindowShape[] Changes, WindowShape Expected)[] cases =
+        var maximized = fullScreen with { IsMaximized = true };
+        (WindowShape[] ReportedShapes, WindowShape Expected)[] cases =
         [
-            ([maximizedScreen], small with { IsMaximized = true }),
-            ([medium, maximizedScreen], maximizedMedium),
-            ([medium, maximizedScreen, medium], medium),
+            ([maximized], maximizedSmall),
+            ([medium, maximized], maximizedMedium),
+            ([medium, maximized, medium], medium),
 
             // Some window systems report the size and the maximised state one after the other.
-            ([medium, maximizedMedium, maximizedScreen, screen, medium, maximizedMedium, maximizedScreen], maximizedMedium),
-            ([medium, screen, maximizedScreen, maximizedMedium, medium, screen, maximizedScreen], maximizedMedium),
+            ([medium, maximizedMedium, maximized, fullScreen, medium, maximizedMedium, maximized], maximizedMedium),
+            ([medium, fullScreen, maximized, maximizedMedium, medium, fullScreen, maximized], maximizedMedium),
         ];
-        Assert.All(cases, static test =>
+        Assert.All(cases, test =>
         {
-            var tracker = new WindowShapeTracker(new WindowShape(800, 600));
-            Array.ForEach(test.Changes, tracker.Update);
+            var tracker = new WindowShapeTracker(small);
+            Array.ForEach(test.ReportedShapes, tracker.Update);
             Assert.Equal(test.Expected, tracker.Shape);
         });
     }
@@ -142,6 +152,7 @@ public sealed class StartTests : IDisposable
             Assert.Null(FolderLock.TryAcquire(_folder.FullName));
             if (!OperatingSystem.IsWindows())
             {
+                // Deleting the file does not release the lock.
                 File.Delete(Path.Combine(_folder.FullName, "lock"));
                 Assert.Null(FolderLock.TryAcquire(_folder.FullName));
             }
@@ -154,38 +165,38 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void AnErrorNamesTheFolderThatCannotBeUsed()
     {
-        var file = Path.Combine(_folder.FullName, "farm");
-        File.WriteAllText(file, "");
+        var fileInsteadOfFolder = Path.Combine(_folder.FullName, "farm");
+        File.WriteAllText(fileInsteadOfFolder, "");
+        var fileError = Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(fileInsteadOfFolder));
+        Assert.Contains(fileInsteadOfFolder, fileError.Message, StringComparison.Ordinal);
 
-        var fileError = Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(file));
-        Assert.Contains(file, fileError.Message, StringComparison.Ordinal);
-
-        var obstacle = _folder.CreateSubdirectory("lock").FullName;
+        var folderInsteadOfLock = _folder.CreateSubdirectory("lock").FullName;
         var lockError = Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(_folder.FullName));
-        Assert.Contains(obstacle, lockError.Message, StringComparison.Ordinal);
+        Assert.Contains(folderInsteadOfLock, lockError.Message, StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData("farm", false)]
-    [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on", false)]
+    [InlineData(LongFolderName, false)]
     [InlineData("farm", true)]
-    public void ASecondStartSendsItsLinkToTheRunningGame(string name, bool hasFolderInTheWay)
+    public void ASecondStartSendsItsLinkToTheRunningGame(string folderName, bool hasFolderWithSocketName)
     {
-        // Neither the file of a crashed process nor a folder with this name can receive a link.
-        var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
-        if (hasFolderInTheWay)
+        // The game communicates through a socket with this name. A crashed process leaves one behind, which looks like an empty file.
+        var folder = _folder.CreateSubdirectory(folderName).FullName;
+        var socketPath = Path.Combine(folder, "doorbell");
+        if (hasFolderWithSocketName)
         {
-            Directory.CreateDirectory(Path.Combine(folder, "doorbell"));
+            Directory.CreateDirectory(socketPath);
         }
         else
         {
-            File.WriteAllText(Path.Combine(folder, "doorbell"), "");
+            File.WriteAllText(socketPath, "");
         }
 
         Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, link: null, ResponseTimeout));
 
         var receivedLinks = new List<string>();
-        using var pipe = new SingleInstancePipe(folder, link =>
+        using var runningGame = new SingleInstancePipe(folder, link =>
         {
             receivedLinks.Add(link);
             return Task.CompletedTask;
@@ -202,11 +213,11 @@ public sealed class StartTests : IDisposable
     public void ASecondStartFindsTheRunningGameThroughALinkToItsFolder()
     {
         Wine.SkipTest("It cannot create links.");
-        const string longName = "a folder whose path is longer than the address of a socket may be on any system that the game runs on";
-        var folder = _folder.CreateSubdirectory(longName).FullName;
-        var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
-        using var pipe = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
-        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, link: null, ResponseTimeout), 10_000));
+        var folder = _folder.CreateSubdirectory(LongFolderName).FullName;
+        var symbolicLink = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
+        using var runningGame = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
+        Assert.True(SpinWait.SpinUntil(
+            () => SingleInstancePipe.TryNotifyRunningGame(symbolicLink, link: null, ResponseTimeout), 10_000));
     }
 
     [Fact]
@@ -242,7 +253,9 @@ public sealed class StartTests : IDisposable
         disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
-        var text = File.ReadAllText(log.File);
+        var text = File.ReadAllText(log.FilePath);
+
+        // The log says how many messages could not be written.
         Assert.Contains("written here: 2", text, StringComparison.Ordinal);
         Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
@@ -273,9 +286,11 @@ public sealed class StartTests : IDisposable
         string[] futureLogs = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
         Array.ForEach(["run-20000101.log", .. futureLogs], name => File.WriteAllText(Path.Combine(logs, name), ""));
         using var log = RunLog.TryCreate(_folder.FullName)!;
+
+        // Only the oldest of the future logs are deleted, so that five logs remain in total.
         log.DeleteOldLogs();
         Assert.Equal(
-            ["run-20000101.log", Path.GetFileName(log.File), .. futureLogs[2..]],
+            ["run-20000101.log", Path.GetFileName(log.FilePath), .. futureLogs[2..]],
             Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

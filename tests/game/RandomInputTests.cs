@@ -12,23 +12,24 @@ public sealed class RandomInputTests
     private const int InputCount = 2500;
 
     /// <summary>Errors that are expected when days pass between a request and its response. The game repeats these requests.</summary>
-    private static readonly string[] ExpectedErrors = ["Request timeout", "The session has expired", "Invalid Player ID", "Qdk Session has failed"];
+    private static readonly string[] ExpectedErrors =
+        ["Request timeout", "The session has expired", "Invalid Player ID", "Qdk Session has failed"];
 
-    /// <param name="level">The player's level, which determines what can be touched.</param>
+    /// <param name="playerLevel">The player's level, which determines what can be touched.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(9)]
-    public void RandomInputCausesNoErrors(int level)
+    public void RandomInputCausesNoErrors(int playerLevel)
     {
         using var game = new HeadlessGame(configure: static () => new TestShop().Install(), hasAds: true);
-        game.Player.xpLevel = level;
+        game.Player.xpLevel = playerLevel;
         PlayerUtils.EarnSoftCurrency(100_000);
         foreach (var product in game.Config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 1000);
         }
 
-        var random = new Random(level);
+        var random = new Random(Seed: playerLevel);
         for (var i = 0; i < InputCount && !GetUnexpectedErrors(game).Any(); i++)
         {
             SendRandomInput(game.Host, random);
@@ -45,11 +46,11 @@ public sealed class RandomInputTests
 
     private static void SendRandomInput(HeadlessHost host, Random random)
     {
-        Vector2 RandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
+        Vector2 GetRandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
         switch (random.Next(10))
         {
             case 0:
-                host.Drag(RandomPosition(), RandomPosition());
+                host.Drag(GetRandomPosition(), GetRandomPosition());
                 break;
             case 1:
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
@@ -65,7 +66,7 @@ public sealed class RandomInputTests
                 host.Tap(buttons[random.Next(buttons.Count)].Object);
                 break;
             default:
-                host.Tap(RandomPosition());
+                host.Tap(GetRandomPosition());
                 break;
         }
     }

@@ -15,16 +15,18 @@ public sealed class ControlTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ASwitchCanBeToggledByTappingItsCaption()
+    public void ASwitchCanBeToggledByTappingItsCaptionOrWithTheKeyboard()
     {
-        Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var music)).AddToScene(_page);
-        music.Changed += isOn => _events.Add($"{isOn}");
+        Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var musicSwitch)).AddToScene(_page);
+        musicSwitch.Changed += isOn => _events.Add($"{isOn}");
         _host.RunFrames(2);
-        _host.Tap(new Vector2(200, 960));
+        var captionPosition = new Vector2(200, 960);
+        _host.Tap(captionPosition);
         _host.PressKeys(Key.Tab, Key.Space);
         Assert.Equal(["True", "False"], _events);
     }
 
+    /// <summary>Most of the interface is in a portrait area in the middle, but some buttons are beside it in a wide window.</summary>
     [Fact]
     public void TheFocusFrameIsCompleteOutsideThePortraitScreen()
     {
@@ -32,28 +34,35 @@ public sealed class ControlTests : IDisposable
         _host.PressKeys(Key.Tab);
         _host.Run(0.5);
         var image = _host.RenderImage(1920, 960);
-        Assert.Contains(Enumerable.Range(540, 25), x => IsFrame(image.GetPixel(x, 480)));
-        Assert.Contains(Enumerable.Range(655, 25), x => IsFrame(image.GetPixel(x, 480)));
+        Assert.Contains(Enumerable.Range(540, 25), IsFrameInColumn);
+        Assert.Contains(Enumerable.Range(655, 25), IsFrameInColumn);
 
-        static bool IsFrame(Color color) => color.B > 0.7f && color.R < 0.3f;
+        bool IsFrameInColumn(int x) => image.GetPixel(x, image.Height / 2) is { B: > 0.7f, R: < 0.3f };
     }
 
+    /// <summary>The list opens below its field, or above it if there is not enough space below.</summary>
     [Theory]
     [InlineData(1700)]
     [InlineData(300)]
-    public void AnItemCanBeChosenWithTheMouseOrTheKeyboard(float height)
+    public void AnItemCanBeChosenWithTheMouseOrTheKeyboard(float distanceFromBottom)
     {
-        Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).AddToScene(_page);
+        Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(distanceFromBottom).AddToScene(_page);
         list.Changed += index => _events.Add(Fruits[index]);
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("cherry")!);
         _host.Run(0.5);
+        Assert.Equal(["cherry"], _events);
+
+        // Focus the field, open the list, move from "cherry" to "iris", and choose it.
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
-        _host.PressKeys(Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter);
+        _host.PressKeys([.. Enumerable.Repeat<KeyPress>(Key.Down, 6), Key.Enter]);
         _host.Run(0.5);
+        Assert.Equal(["cherry", "iris"], _events);
+
+        // Choosing the same item again closes the list, but changes nothing.
         _host.PressKeys(Key.Enter);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("iris")!);
@@ -66,23 +75,27 @@ public sealed class ControlTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(780)]
-    public void TheItemsOfANarrowDropDownAreNotCutOff(float fromLeft)
+    public void TheItemsOfANarrowDropDownAreNotCutOff(float distanceFromLeft)
     {
         string[] choices = ["A plum that is picked in spring", "A plum that is picked in autumn"];
-        Ui.DropDown("Fruit", choices, out var list).Width(300).TopLeft(fromLeft, 300).AddToScene(_page);
+        Ui.DropDown("Fruit", choices, out var list).Width(300).TopLeft(distanceFromLeft, 300).AddToScene(_page);
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
-        var sheet = SceneObject.Find("choices")!.Get<Rectangle>()!;
-        Assert.All(sheet.Object.GetAllInChildren<Label>(), static label =>
+        var choiceList = SceneObject.Find("choices")!.Get<Rectangle>()!;
+        Assert.All(choiceList.Object.GetAllInChildren<Label>(), static label =>
         {
-            var textWidth = label.GetCaretPosition(label.Text.Length) * label.MinFontSize / label.FontSize;
-            Assert.InRange(textWidth, 1, label.Rectangle.Size.X + 0.1f);
+            // Long texts shrink to the minimum font size before they are cut off.
+            var minTextWidth = label.GetCaretPosition(label.Text.Length) * label.MinFontSize / label.FontSize;
+            Assert.InRange(minTextWidth, 1, label.Rectangle.Size.X + 0.1f);
         });
-        var area = sheet.ToScreen(sheet.Area);
-        Assert.InRange(area.X, 0, 1080 - area.Width + 0.1f);
+
+        const float ScreenWidth = 1080;
+        var listArea = choiceList.ToScreen(choiceList.Area);
+        Assert.InRange(listArea.X, 0, ScreenWidth - listArea.Width + 0.1f);
     }
 
+    /// <summary>Escape and a click beside the list close only the list, but not the dialog around it.</summary>
     [Fact]
     public void ADropDownCanBeClosedWithoutChoosing()
     {
@@ -93,9 +106,11 @@ public sealed class ControlTests : IDisposable
         _host.Tap(list.Object);
         _host.PressKeys(Key.Escape);
         Assert.Null(SceneObject.Find("cherry"));
+
         _host.Run(0.5);
         _host.Tap(list.Object);
-        _host.Tap(new Vector2(20, 1900));
+        var positionBesideList = new Vector2(20, 1900);
+        _host.Tap(positionBesideList);
         Assert.Null(SceneObject.Find("cherry"));
         Assert.True(dialog.IsOpen);
         Assert.Empty(_events);
@@ -107,14 +122,19 @@ public sealed class ControlTests : IDisposable
         var rules = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
         new Dialog("Terms").Show(Ui.ScrollingText(rules, 700, _events.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
-        var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
-        Assert.InRange(agree.ToScreen(agree.Area).Y, 0, 900);
+        Assert.InRange(GetScreenArea("I agree").Y, 0, 900);
 
+        // Scroll to the link in the last line.
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -100)));
         _host.Run(1);
-        var text = SceneObject.Find("reading")!.Get<Rectangle>()!;
-        var area = text.ToScreen(text.Area);
-        _host.Tap(new Vector2(area.X + 60, area.Y + 20));
+        var textArea = GetScreenArea("reading");
+        _host.Tap(new Vector2(textArea.X + 60, textArea.Y + 20));
         Assert.Equal(["terms"], _events);
+
+        static Rect GetScreenArea(string name)
+        {
+            var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
+            return rectangle.ToScreen(rectangle.Area);
+        }
     }
 }

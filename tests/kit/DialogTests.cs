@@ -31,31 +31,35 @@ public sealed class DialogTests : IDisposable
 
         Tap("Yes");
         Assert.False(dialog.IsOpen);
+
         _host.Run(0.5);
         Tap("Farm");
         Assert.Equal(["Yes", "farm"], _events);
     }
 
+    /// <summary>
+    /// A window is centred when it opens. If its content shrinks later, it keeps its top, so that nothing moves under the player's finger.
+    /// After a pause, it is centred again.
+    /// </summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AWindowThatShrinksKeepsItsTopUnlessTheGameWasPaused(bool wasPaused)
+    [InlineData(false, 0)]
+    [InlineData(true, 200)]
+    public void AWindowThatShrinksKeepsItsTopUnlessTheGameWasPaused(bool wasPaused, float expectedMovement)
     {
         var window = Ui.Window("Pen", 600, out _).Children(
             Ui.Text("It is being built.", Styles.Body),
-            Ui.Box("time", Styles.Card).Size(300, 400).StoreIn(out SceneObject time)).AddToScene(SceneObject.Find("farm")!);
+            Ui.Box("time", Styles.Card).Size(300, 400).StoreIn(out SceneObject timeCard)).AddToScene(SceneObject.Find("farm")!);
         _host.Run(1);
-        var sheet = window.GetChild(0).Get<Rectangle>()!;
-        var top = sheet.ToScreen(sheet.Area).Top;
+        var originalTop = GetSheetArea(window).Top;
         if (wasPaused)
         {
             GameLoop.Pause();
             GameLoop.Resume();
         }
 
-        time.SetActive(false);
+        timeCard.SetActive(false);
         _host.Run(1);
-        Assert.Equal(wasPaused ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
+        Assert.Equal(expectedMovement, originalTop - GetSheetArea(window).Top, 20f);
     }
 
     [Theory]
@@ -71,31 +75,37 @@ public sealed class DialogTests : IDisposable
 
         SceneObject OpenWindow()
         {
-            var dishes = Ui.Box("dishes").Size(400, 900);
-            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(dishes).AddToScene(SceneObject.Find("farm")!);
+            var content = Ui.Box("dishes").Size(400, 900);
+            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(content).AddToScene(SceneObject.Find("farm")!);
             _host.Run(1);
             return window;
         }
     }
 
-    /// <summary>The image belongs to the loading screen, which may close while the player is still reading the dialog.</summary>
+    /// <summary>
+    /// The image covers the left half of a wide window. It belongs to the loading screen, which may close while the player is still reading
+    /// the dialog.
+    /// </summary>
     [Theory]
     [InlineData(false, 1280, 800, true)]
     [InlineData(true, 1280, 800, true)]
     [InlineData(true, 540, 960, false)]
-    public void ADialogIsPlacedBesideAnImageWhileTheImageExists(bool canCancel, int width, int height, bool isBeside)
+    public void ADialogIsPlacedBesideAnImageWhileTheImageExists(
+        bool canBeCancelled, int windowWidth, int windowHeight, bool isExpectedBesideImage)
     {
-        Drawing.SetWindow(width, height);
+        Drawing.SetWindow(windowWidth, windowHeight);
         var image = Ui.Canvas("image").With<LeftHalfImage>().AddToScene();
-        new Dialog("Notice") { OnCancel = canCancel ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
+        new Dialog("Notice") { OnCancel = canBeCancelled ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
         var window = SceneObject.Find("Notice")!.GetChild(0);
-        Assert.Equal(isBeside, GetSheetArea(window).X > Screen.Width / 2);
+        Assert.Equal(isExpectedBesideImage, GetSheetArea(window).X > Screen.Width / 2);
+
         image.Destroy();
         _host.RunFrames();
         Assert.Equal(Screen.Width / 2, GetSheetArea(window).Center.X, 1f);
     }
 
+    /// <summary>No frames are run below an overlay, so the animation could not continue there.</summary>
     [Fact]
     public void AWindowBelowAnOverlayFinishesItsOpeningAnimation()
     {
@@ -103,6 +113,7 @@ public sealed class DialogTests : IDisposable
         _host.RunFrames(2);
         var sheet = SceneObject.Find("Yes")!.GetInParents<PopIn>()!.Object.Get<GraphicGroup>()!;
         Assert.NotEqual(Vector2.One, sheet.VisualScale);
+
         Overlay.Show(static _ => Ui.Box("page").Fill());
         _host.RunFrames(2);
         Assert.Equal(Vector2.One, sheet.VisualScale);
@@ -112,29 +123,31 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void ALinkInAScrollingTextCanBeOpened()
     {
-        const string text = "Please accept our <link=\"terms\">Terms of Service</link>.";
+        const string Text = "Please accept our <link=\"terms\">Terms of Service</link>.";
         new Dialog("Notice").Show(
-            Ui.ScrollingText(text, 600, _events.Add).StoreIn(out SceneObject reading),
+            Ui.ScrollingText(Text, 600, _events.Add).StoreIn(out SceneObject scrollingText),
             Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
-        var label = reading.GetInChildren<Label>()!;
-        var link = ((IFocusable)label).GetFocusArea(0).Center;
-        _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(link, label.Object.WorldMatrix)));
+        var label = scrollingText.GetInChildren<Label>()!;
+        var linkCenter = ((IFocusable)label).GetFocusArea(0).Center;
+        _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(linkCenter, label.Object.WorldMatrix)));
         Assert.Equal(["terms"], _events);
     }
 
     [Fact]
     public void EscapeCancelsADialogIfPossibleAndNeverAccepts()
     {
-        var terms = ShowDialog("I agree");
+        var termsDialog = ShowDialog("I agree");
         _host.PressKeys(Key.Escape, Key.Enter, Key.Space);
-        Assert.True(terms.IsOpen);
+        Assert.True(termsDialog.IsOpen);
 
-        var offer = new Dialog("Offer") { OnCancel = () => _events.Add("cancelled") };
-        offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _events.Add("bought")))));
+        var offerDialog = new Dialog("Offer") { OnCancel = () => _events.Add("cancelled") };
+        offerDialog.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offerDialog.Close(() => _events.Add("bought")))));
+
+        // The first key press closes the offer, and the second one must not close the dialog below it.
         _host.PressKeys(Key.Escape, Key.Escape);
-        Assert.True(terms.IsOpen);
-        Assert.False(offer.IsOpen);
+        Assert.True(termsDialog.IsOpen);
+        Assert.False(offerDialog.IsOpen);
         Assert.Equal(["cancelled"], _events);
     }
 
@@ -167,6 +180,7 @@ public sealed class DialogTests : IDisposable
         });
         _host.RunFrames(5);
         Assert.True(GameLoop.IsPaused);
+
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.RunFrames(5);
         Assert.Equal(["back"], _events);
@@ -174,14 +188,14 @@ public sealed class DialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, "Later", "Yes, please")]
-    [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
-    public void ButtonsAreSideBySideIfThereIsSpace(bool isRow, string first, string second)
+    [InlineData("Later", "Yes, please", true)]
+    [InlineData("Datenschutzeinstellungen ansehen", "Einverstanden, weiter", false)]
+    public void ButtonsAreSideBySideIfThereIsSpace(string firstText, string secondText, bool isExpectedInRow)
     {
-        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(first, Styles.Wood), Ui.Button(second, Styles.Green)));
+        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(firstText, Styles.Wood), Ui.Button(secondText, Styles.Green)));
         _host.Run(0.5);
-        var offset = GetCenter(second) - GetCenter(first);
-        Assert.True(isRow ? offset is { X: > 100, Y: 0 } : offset is { X: 0, Y: > 100 }, $"{offset}");
+        var offset = GetCenter(secondText) - GetCenter(firstText);
+        Assert.True(isExpectedInRow ? offset is { X: > 100, Y: 0 } : offset is { X: 0, Y: > 100 }, $"{offset}");
     }
 
     private static Vector2 GetCenter(string name)

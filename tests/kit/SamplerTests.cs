@@ -27,39 +27,46 @@ public sealed class SamplerTests
     [Fact]
     public void EveryTextFitsIntoItsBox()
     {
-        var sheet = new Texture(4 * Width, 3 * Height);
+        var allViews = new Texture(4 * Width, 3 * Height);
         var left = 0;
-        var row = 0;
+        var top = 0;
         foreach (var (page, width, keys) in Views)
         {
-            using var host = new HeadlessHost();
-            var warnings = new List<string>();
-            EngineConsole.MessageLogged += (message, _, kind) =>
-            {
-                if (kind != MessageKind.Log)
-                {
-                    warnings.Add(message);
-                }
-            };
-            Ui.Canvas("sea").Children(Ui.Box("water", Styles.WaterBackground).Fill()).AddToScene();
-            Sampler.Open(page);
-            host.Run(0.7);
-            host.PressKeys(keys);
-            host.Run(0.7);
-
-            CopyPixels(host.RenderImage(width, Height), sheet, left, row * Height);
+            var image = RenderView(page, width, keys);
+            CopyPixels(image, allViews, left, top);
             left += width;
-            if (left >= sheet.Width)
+            if (left >= allViews.Width)
             {
                 left = 0;
-                row++;
+                top += Height;
             }
-
-            Assert.Empty(warnings);
-            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
         }
 
-        File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), sheet.ToPng());
+        File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), allViews.ToPng());
+    }
+
+    /// <summary>Opens a page of the sampler, presses keys, checks the result and returns its image.</summary>
+    private static Texture RenderView(int page, int width, KeyPress[] keys)
+    {
+        using var host = new HeadlessHost();
+        var warnings = new List<string>();
+        EngineConsole.MessageLogged += (message, _, kind) =>
+        {
+            if (kind != MessageKind.Log)
+            {
+                warnings.Add(message);
+            }
+        };
+        Ui.Canvas("sea").Children(Ui.Box("water", Styles.WaterBackground).Fill()).AddToScene();
+        Sampler.Open(page);
+        host.Run(0.7);
+        host.PressKeys(keys);
+        host.Run(0.7);
+
+        var image = host.RenderImage(width, Height);
+        Assert.Empty(warnings);
+        Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
+        return image;
     }
 
     /// <summary>Returns whether the text of a label is completely inside the box around it. Text that can scroll always fits.</summary>
@@ -76,13 +83,14 @@ public sealed class SamplerTests
         return textArea.X >= boxArea.X && textArea.Right <= boxArea.Right && textArea.Y >= boxArea.Y && textArea.Top <= boxArea.Top;
     }
 
-    private static void CopyPixels(Texture from, Texture to, int left, int top)
+    private static void CopyPixels(Texture source, Texture target, int targetLeft, int targetTop)
     {
-        for (var row = 0; row < from.Height; row++)
+        const int BytesPerPixel = 4;
+        var sourceStride = source.Width * BytesPerPixel;
+        for (var row = 0; row < source.Height; row++)
         {
-            var pixels = from.Pixels.AsSpan(row * from.Width * 4, from.Width * 4);
-            var target = (((top + row) * to.Width) + left) * 4;
-            pixels.CopyTo(to.Pixels.AsSpan(target));
+            var targetStart = (((targetTop + row) * target.Width) + targetLeft) * BytesPerPixel;
+            source.Pixels.AsSpan(row * sourceStride, sourceStride).CopyTo(target.Pixels.AsSpan(targetStart));
         }
     }
 }

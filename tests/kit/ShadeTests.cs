@@ -20,63 +20,72 @@ public sealed class ShadeTests : IDisposable
     [InlineData("dialog", "dialog")]
     [InlineData("dialog", "page")]
     [InlineData("page", "dialog")]
-    public void OnlyTheTopmostWindowIsVisible(string lower, string upper)
+    public void OnlyTheTopmostWindowIsVisible(string lowerKind, string upperKind)
     {
-        var closeLower = OpenWindow(lower, 900);
-        var lowerAlone = RenderPixels();
-        var closeUpper = OpenWindow(upper, 500);
-        var both = RenderPixels();
-        closeUpper();
-        Assert.True(lowerAlone.SequenceEqual(RenderPixels()), "The lower window has changed after the upper window was closed.");
+        const float LowerSize = 900;
+        const float UpperSize = 500;
+        var closeLowerWindow = OpenWindow(lowerKind, LowerSize);
+        var imageOfLowerWindow = RenderPixels();
+        var closeUpperWindow = OpenWindow(upperKind, UpperSize);
+        var imageOfBothWindows = RenderPixels();
+        closeUpperWindow();
+        Assert.True(imageOfLowerWindow.SequenceEqual(RenderPixels()), "The lower window has changed after the upper window was closed.");
 
-        closeLower();
-        OpenWindow(upper, 500);
-        Assert.True(both.SequenceEqual(RenderPixels()), "The lower window can be seen behind the upper window.");
+        closeLowerWindow();
+        OpenWindow(upperKind, UpperSize);
+        Assert.True(imageOfBothWindows.SequenceEqual(RenderPixels()), "The lower window can be seen behind the upper window.");
     }
 
+    /// <summary>Dialogs are always above menus, even if the menu opens later.</summary>
     [Fact]
-    public void AWindowThatOpensBelowAnotherStaysHiddenUntilTheOtherCloses()
+    public void AMenuThatOpensBelowADialogStaysHiddenUntilTheDialogCloses()
     {
-        var close = OpenWindow("dialog", 500);
-        var alone = RenderPixels();
+        var closeDialog = OpenWindow("dialog", 500);
+        var imageOfDialog = RenderPixels();
         OpenWindow("menu", 900);
-        Assert.True(alone.SequenceEqual(RenderPixels()));
-        close();
-        Assert.False(alone.SequenceEqual(RenderPixels()));
+        Assert.True(imageOfDialog.SequenceEqual(RenderPixels()));
+
+        closeDialog();
+        Assert.False(imageOfDialog.SequenceEqual(RenderPixels()));
     }
 
     [Fact]
     public void TheFarmStaysDarkWhileOneWindowReplacesAnother()
     {
-        var bright = GetFarmBrightness();
-        var close = OpenWindow("menu", 500);
+        var normalBrightness = GetFarmBrightness();
+        var closeMenu = OpenWindow("menu", 500);
         _host.Run(1);
-        var dark = GetFarmBrightness();
-        close();
+        var dimmedBrightness = GetFarmBrightness();
+
+        closeMenu();
         _host.RunFrames();
-        var between = GetFarmBrightness();
+        var brightnessWithoutWindow = GetFarmBrightness();
+        var maxBrightness = dimmedBrightness + ((normalBrightness - dimmedBrightness) / 4);
+        Assert.InRange(brightnessWithoutWindow, dimmedBrightness, maxBrightness);
+
         OpenWindow("dialog", 500);
         _host.RunFrames();
-        Assert.InRange(between, dark, dark + ((bright - dark) / 4));
-        Assert.InRange(GetFarmBrightness(), dark, between);
+        Assert.InRange(GetFarmBrightness(), dimmedBrightness, brightnessWithoutWindow);
 
         _host.Run(1);
-        Assert.Equal(dark, GetFarmBrightness());
+        Assert.Equal(dimmedBrightness, GetFarmBrightness());
     }
 
-    /// <summary>A dialog that opens over a video must not keep the fading shade of the game below.</summary>
+    /// <summary>
+    /// The shade behind a menu fades out when the menu closes. If a page covers the game in the meantime, the shade must not remain.
+    /// </summary>
     [Fact]
     public void ADialogInAnOverlayLeavesNoShadeBehind()
     {
-        var close = OpenWindow("menu", 500);
+        var closeMenu = OpenWindow("menu", 500);
         _host.Run(1);
-        var roots = Scene.Roots.ToArray();
+        var originalRoots = Scene.Roots.ToArray();
         var closePage = OpenWindow("page", 500);
-        close();
+        closeMenu();
         _host.Run(1);
         closePage();
         _host.Run(1);
-        Assert.Equal(roots, Scene.Roots);
+        Assert.Equal(originalRoots, Scene.Roots);
     }
 
     /// <summary>No more frames are run while the game is paused, so the shade could not finish fading in.</summary>
@@ -86,43 +95,43 @@ public sealed class ShadeTests : IDisposable
         OpenWindow("menu", 500);
         _host.RunFrames();
         GameLoop.Pause();
-        var paused = GetFarmBrightness();
+        var brightnessDuringPause = GetFarmBrightness();
         GameLoop.Resume();
         _host.Run(1);
-        Assert.Equal(GetFarmBrightness(), paused);
+        Assert.Equal(GetFarmBrightness(), brightnessDuringPause);
     }
 
+    /// <summary>In a wide game window, some menus leave the upper part of the farm bright. Otherwise, the whole farm is dimmed.</summary>
     [Fact]
     public void TheAreaThatAWindowLeavesBrightStaysBrightWhenItCloses()
     {
         Drawing.SetWindow(1280, 800);
-        var window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
-        var results = new List<bool>();
+        var window = OpenWindowAtBottom();
         _host.Run(1);
-        RecordBrightness();
+        Assert.True(IsTopBright());
+
         window.Destroy();
-        RecordBrightness();
+        _host.RunFrames();
+        Assert.True(IsTopBright());
+
         Drawing.SetWindow(540, 960);
-        window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
+        OpenWindowAtBottom();
         _host.Run(1);
-        Assert.False(IsBright());
+        Assert.False(IsTopBright());
+
         Drawing.SetWindow(1280, 800);
-        RecordBrightness();
-        Assert.Equal([true, true, true], results);
+        _host.RunFrames();
+        Assert.True(IsTopBright());
 
-        void RecordBrightness()
-        {
-            _host.RunFrames();
-            results.Add(IsBright());
-        }
+        SceneObject OpenWindowAtBottom() => Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
 
-        static bool IsBright()
+        static bool IsTopBright()
         {
             var image = new Texture(128, 80);
             SkiaPainter.Paint(Drawing.Frame, image);
-            const int column = 64;
-            const int row = 4;
-            var greenIndex = (((row * image.Width) + column) * 4) + 1;
+            const int Column = 64;
+            const int Row = 4;
+            var greenIndex = (((Row * image.Width) + Column) * 4) + 1;
             return image.Pixels[greenIndex] > 190;
         }
     }
@@ -133,14 +142,16 @@ public sealed class ShadeTests : IDisposable
         var window = Ui.Window("", 600).SheetWidthInWideWindow(900).Children(
             Ui.Box("all").FillWidth().ArrangeByWindow(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
                 Ui.Text("Sound", Styles.Small).FontSizeInWideWindow(40),
-                Ui.Box("ways").FillWidth().Height(100))).AddToScene(_farm);
-        var narrow = GetAreas();
+                Ui.Box("slider").FillWidth().Height(100))).AddToScene(_farm);
+        var narrowLayout = GetAreas();
         Drawing.SetWindow(1280, 800);
-        var wide = GetAreas();
-        Assert.True(wide[^1].X > wide[^2].Right, "The children are not side by side in the wide window.");
-        Assert.True(wide[^2].Height > narrow[^2].Height, "The text is not larger in the wide window.");
+        var wideLayout = GetAreas();
+        var (wideText, wideSlider) = (wideLayout[^2], wideLayout[^1]);
+        Assert.True(wideSlider.X > wideText.Right, "The children are not side by side in the wide window.");
+        Assert.True(wideText.Height > narrowLayout[^2].Height, "The text is not larger in the wide window.");
+
         Drawing.SetWindow(1200, 1000);
-        Assert.Equal(narrow, GetAreas());
+        Assert.Equal(narrowLayout, GetAreas());
 
         Rect[] GetAreas() => [.. window.GetAllInChildren<Rectangle>().Select(static rectangle => rectangle.ToScreen(rectangle.Area))];
     }
@@ -157,7 +168,7 @@ public sealed class ShadeTests : IDisposable
         return _host.RenderImage(270, 480).Pixels;
     }
 
-    /// <summary>Opens a window of this kind and returns an action that closes it.</summary>
+    /// <summary>Opens a window and returns an action that closes it.</summary>
     /// <param name="kind">"menu", "dialog" or "page". A page covers the paused game.</param>
     /// <param name="size">The width of the window.</param>
     private Action OpenWindow(string kind, float size)

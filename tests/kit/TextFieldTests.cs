@@ -15,16 +15,16 @@ public sealed class TextFieldTests : IDisposable
     public TextFieldTests()
     {
         Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).AddToScene();
-        _field.Changed += text => _events.Add(text);
-        _field.Submitted += text => _events.Add($"{text}!");
+        _field.Changed += text => _events.Add($"changed: {text}");
+        _field.Submitted += text => _events.Add($"submitted: {text}");
         _host.RunFrames(2);
     }
 
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// Keys are separated by spaces. The prefix "s" stands for Shift, the prefix "w" for moving by words. Everything that is not a key is
-    /// typed.
+    /// The input consists of key names and other texts, separated by spaces. The texts are typed. The prefix "s" of a key name stands for
+    /// Shift, and the prefix "w" for Ctrl, which makes the key move or delete by whole words.
     /// </summary>
     [Theory]
     [InlineData("ac left b", "abc")]
@@ -42,40 +42,45 @@ public sealed class TextFieldTests : IDisposable
     [InlineData("👩‍🌾👍🏽 backspace", "👩‍🌾")]
     [InlineData("👩‍🌾a left left b", "b👩‍🌾a")]
     [InlineData("<b>a</b>", "<b>a</b>")]
-    public void KeysEditTheText(string keys, string expected)
+    public void KeysEditTheText(string input, string expectedText)
     {
         _host.Tap(_field.Object);
-        foreach (var key in keys.Split(' '))
+        foreach (var keyOrText in input.Split(' '))
         {
-            PressOrType(key);
+            PressOrType(keyOrText);
         }
 
-        Assert.Equal(expected, _field.Text);
+        Assert.Equal(expectedText, _field.Text);
     }
 
+    /// <summary>The next text that the player types replaces a selected text, but is appended to an invalid one.</summary>
     [Theory]
     [InlineData(false, "@home.org")]
     [InlineData(true, "alma@home.org")]
-    public void FocusingAFieldSelectsItsTextUnlessItIsInvalid(bool isWrong, string expected)
+    public void FocusingAFieldSelectsItsTextUnlessItIsInvalid(bool isInvalid, string expectedText)
     {
         _field.Text = "alma";
-        _field.IsInvalid = isWrong;
+        _field.IsInvalid = isInvalid;
         Focus.MoveTo(_field);
         _host.RunFrames(2);
         _host.Type("@home.org");
-        Assert.Equal(expected, _field.Text);
+        Assert.Equal(expectedText, _field.Text);
     }
 
     [Fact]
-    public void ChangesAreReportedAndEnterSubmits()
+    public void ChangesByThePlayerAreReportedAndEnterSubmits()
     {
-        _field.Text = "by the game";
+        _field.Text = "set by the game";
         _host.Tap(_field.Object);
         _host.Type("a");
         _host.PressKeys(Key.Left, Key.Enter, Key.Enter);
-        Assert.Equal(["a", "a!", "a!"], _events);
+        Assert.Equal(["changed: a", "submitted: a", "submitted: a"], _events);
     }
 
+    /// <summary>
+    /// The digit and the null character are removed, and the line break and the tab are replaced by spaces. The first emoji would exceed
+    /// the maximum length, because it consists of several characters.
+    /// </summary>
     [Fact]
     public void PastedTextIsFilteredAndShortened()
     {
@@ -87,6 +92,9 @@ public sealed class TextFieldTests : IDisposable
         Assert.Equal("a  b ", _field.Text);
     }
 
+    /// <summary>
+    /// An input method for Japanese first shows a composed text, which the player can still change. Its keys do not edit the field.
+    /// </summary>
     [Fact]
     public void ComposedTextReplacesTheSelection()
     {
@@ -94,9 +102,12 @@ public sealed class TextFieldTests : IDisposable
         _host.Tap(_field.Object);
         _host.Compose("のう", 2);
         Assert.Equal(["のう", "Your name"], GetVisibleTexts());
+
         _host.PressKeys(Key.Backspace, Key.Enter);
         _host.Type("農");
         _host.Compose("か");
+
+        // A click beside the field accepts the composed text.
         _host.Tap(new Vector2(540, 100));
         Assert.Equal("農か", _field.Text);
         Assert.Null(Focus.TextReceiver);
@@ -108,17 +119,18 @@ public sealed class TextFieldTests : IDisposable
         _field.Text = "one two";
         _host.Tap(_field.Object);
         _host.Run(0.5);
-        _host.Tap(PointAt(0));
+        _host.Tap(GetPositionBefore(0));
         _host.Type("x");
         Assert.Equal("xone two", _field.Text);
 
+        // A double click selects a word.
         _host.Run(0.5);
-        _host.Tap(PointAt(1));
-        _host.Tap(PointAt(1));
+        _host.Tap(GetPositionBefore(1));
+        _host.Tap(GetPositionBefore(1));
         _host.PressKeys(Key.Backspace);
         Assert.Equal(" two", _field.Text);
 
-        _host.Drag(PointAt(1), PointAt(4));
+        _host.Drag(GetPositionBefore(1), GetPositionBefore(4));
         _host.PressKeys(Key.Cut);
         Assert.Equal(" ", _field.Text);
         Assert.Equal("two", _host.ClipboardText);
@@ -141,44 +153,46 @@ public sealed class TextFieldTests : IDisposable
     [Fact]
     public void TheCaretStaysVisibleInALongText()
     {
+        const float Margin = 20;
+        var receiver = (ITextReceiver)_field;
+        var fieldArea = _field.Object.Get<Rectangle>()!.Area;
         _host.Tap(_field.Object);
         _host.Type(string.Concat(Enumerable.Repeat("windmill ", 10)));
-        var receiver = (ITextReceiver)_field;
-        var area = _field.Object.Get<Rectangle>()!.Area;
-        Assert.InRange(receiver.CaretArea.X, area.Center.X, area.Right - 20);
+        Assert.InRange(receiver.CaretArea.X, fieldArea.Center.X, fieldArea.Right - Margin);
+
         _host.PressKeys(Key.Home);
-        Assert.InRange(receiver.CaretArea.X, area.X + 20, area.Center.X);
+        Assert.InRange(receiver.CaretArea.X, fieldArea.X + Margin, fieldArea.Center.X);
     }
 
-    /// <summary>Returns the point on the screen in front of a character of the text.</summary>
-    private Vector2 PointAt(int character)
+    /// <summary>Returns the position on the screen in front of a character of the text.</summary>
+    private Vector2 GetPositionBefore(int characterIndex)
     {
         var label = _field.Object.GetAllInChildren<Label>()[^1];
         var area = label.Rectangle.ToScreen(label.Rectangle.Area);
-        return new Vector2(area.X + label.GetCaretPosition(character), area.Center.Y);
+        return new Vector2(area.X + label.GetCaretPosition(characterIndex), area.Center.Y);
     }
 
     private IEnumerable<string> GetVisibleTexts() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
 
     /// <summary>Presses a key such as "left" or "sleft", or types the text if it is not the name of a key.</summary>
-    private void PressOrType(string key)
+    private void PressOrType(string keyOrText)
     {
-        var isByWord = key.StartsWith('w');
-        var keyWithoutWord = key.TrimStart('w');
+        var isByWord = keyOrText.StartsWith('w');
+        var keyWithoutWord = keyOrText.TrimStart('w');
         var hasShift = keyWithoutWord.StartsWith('s');
-        var name = keyWithoutWord.TrimStart('s');
-        if (name == "all")
+        var keyName = keyWithoutWord.TrimStart('s');
+        if (keyName == "all")
         {
-            name = "SelectAll";
+            keyName = "SelectAll";
         }
 
-        if (Enum.TryParse<Key>(name, ignoreCase: true, out var parsedKey))
+        if (Enum.TryParse<Key>(keyName, ignoreCase: true, out var key))
         {
-            _host.PressKeys(new KeyPress(parsedKey, hasShift, isByWord));
+            _host.PressKeys(new KeyPress(key, hasShift, isByWord));
         }
         else
         {
-            _host.Type(key);
+            _host.Type(keyOrText);
         }
     }
 }

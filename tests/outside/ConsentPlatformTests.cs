@@ -9,6 +9,8 @@ namespace Outside.Tests;
 /// <summary>Tests the simulated consent platform, which lets players decide which companies may use their data.</summary>
 public sealed class ConsentPlatformTests : IDisposable
 {
+    private const int CompanyCount = 24;
+
     private readonly HeadlessHost _host = new();
     private readonly List<ConsentResponse> _responses = [];
 
@@ -16,57 +18,84 @@ public sealed class ConsentPlatformTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <param name="button">The button that the player taps.</param>
-    /// <param name="interaction">The reported decision.</param>
-    /// <param name="allowed">The number of allowed companies. One of them is essential and cannot be refused.</param>
+    /// <summary>One of the companies is essential, so players cannot refuse it.</summary>
     [Theory]
-    [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
+    [InlineData("Allow all", ConsentInteraction.AcceptAll, CompanyCount)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
-    public void AcceptingOrDenyingAllAppliesToAllCompaniesAndIsStored(string button, ConsentInteraction interaction, int allowed)
+    public void AllowingOrRefusingAllAppliesToAllCompanies(
+        string button, ConsentInteraction expectedInteraction, int expectedAllowedCompanyCount)
     {
         Assert.True(InitializePlatform().ShouldCollectConsent);
-        Platform.ShowFirstLayer(_responses.Add);
-        _host.Run(0.5);
-        _host.PressKeys(Key.Escape);
-        Assert.Empty(_responses);
-
+        OpenFirstLayer();
         Tap(button);
         var response = Assert.Single(_responses);
-        Assert.Equal(interaction, response.Interaction);
-        Assert.Equal(allowed, response.Consents.Count(static consent => consent.Status));
+        Assert.Equal(expectedInteraction, response.Interaction);
+        Assert.Equal(expectedAllowedCompanyCount, response.Consents.Count(static consent => consent.Status));
+    }
+
+    [Fact]
+    public void TheFirstLayerCannotBeClosedWithoutADecision()
+    {
+        InitializePlatform();
+        OpenFirstLayer();
+        _host.PressKeys(Key.Escape);
+        Assert.Empty(_responses);
+    }
+
+    [Fact]
+    public void TheDecisionIsKeptAfterARestart()
+    {
+        InitializePlatform();
+        OpenFirstLayer();
+        Tap("Allow all");
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Assert.Null(Platform.GetConsents());
         var status = InitializePlatform();
         Assert.False(status.ShouldCollectConsent);
-        Assert.Equal(response.Consents, status.Consents);
+        Assert.Equal(_responses.Single().Consents, status.Consents);
     }
 
     [Fact]
-    public void EachCompanyHasItsOwnToggleAndTheTcfDataMatches()
+    public void EachCompanyHasItsOwnToggle()
     {
         InitializePlatform();
-        Platform.ShowFirstLayer(_responses.Add);
-        _host.Run(0.5);
+        OpenFirstLayer();
         Tap("Let me choose");
         Assert.DoesNotContain(Scene.FindAll<Toggle>(), static toggle => toggle.IsOn);
         Tap("Firebase");
         Tap("Save my choice");
-        var response = Assert.Single(_responses);
-        var allowed = response.Consents.Where(static consent => consent.Status);
-        Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
+        var allowedCompanies = Assert.Single(_responses).Consents.Where(static consent => consent.Status);
+        Assert.Equal(["Usercentrics", "Firebase"], allowedCompanies.Select(static consent => consent.DataProcessor));
+    }
 
-        TCFData? data = null;
-        Platform.GetTCFData(received => data = received);
+    /// <summary>The consent string is a bit field in the format of the Transparency and Consent Framework (TCF).</summary>
+    [Fact]
+    public void TheConsentStringContainsTheDecisionForEachCompany()
+    {
+        const int firebaseId = 2;
+        const int versionLength = 6;
+        const int highestCompanyIdStart = 213;
+        const int highestCompanyIdLength = 16;
+        const int decisionsStart = 230;
+        InitializePlatform();
+        OpenFirstLayer();
+        Tap("Let me choose");
+        Tap("Firebase");
+        Tap("Save my choice");
+        TCFData? consentData = null;
+        Platform.GetTCFData(data => consentData = data);
         _host.RunFrames();
-        Assert.True(data!.Vendors[2]);
+        Assert.True(consentData!.Vendors[firebaseId]);
 
-        // These bits hold the version, the highest vendor ID and the consent for each vendor.
-        var bytes = Base64Url.DecodeFromChars(data.TCString);
-        var bits = string.Concat(bytes.Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
-        Assert.Equal(2, ReadNumber(0, 6));
-        Assert.Equal(24, ReadNumber(213, 16));
-        Assert.Equal("010000000000000000000000", bits.Substring(230, 24));
+        var bytes = Base64Url.DecodeFromChars(consentData.TCString);
+        var bits = string.Concat(bytes.Select(static value => value.ToString("b8", CultureInfo.InvariantCulture)));
+        var version = ReadNumber(start: 0, versionLength);
+        Assert.Equal(2, version);
+        Assert.Equal(CompanyCount, ReadNumber(highestCompanyIdStart, highestCompanyIdLength));
+
+        // There is one bit for each company. Only Firebase, the second one, is allowed.
+        Assert.Equal("010000000000000000000000", bits.Substring(decisionsStart, CompanyCount));
 
         int ReadNumber(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
     }
@@ -75,8 +104,7 @@ public sealed class ConsentPlatformTests : IDisposable
     public void CancellingTheSecondLayerChangesNothing()
     {
         InitializePlatform();
-        Platform.ShowFirstLayer(_responses.Add);
-        _host.Run(0.5);
+        OpenFirstLayer();
         Tap("Allow all");
         Platform.ShowSecondLayer(_responses.Add);
         _host.Run(0.5);
@@ -87,25 +115,27 @@ public sealed class ConsentPlatformTests : IDisposable
     }
 
     [Fact]
-    public void ClearingTheSessionWorksBeforeThePlatformIsInitialized()
+    public void TheSessionCanBeClearedBeforeThePlatformIsInitialized()
     {
         InitializePlatform();
-        Platform.ShowFirstLayer(_responses.Add);
-        _host.Run(0.5);
+        OpenFirstLayer();
         Tap("Allow all");
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
         Assert.True(InitializePlatform().ShouldCollectConsent);
-        string? error = null;
+
+        // The deleted session cannot be restored.
+        string? restoreError = null;
         Platform.RestoreUserSession(
             _responses[0].ControllerId,
             static _ => Assert.Fail("The deleted session was restored."),
-            message => error = message);
+            error => restoreError = error);
         _host.RunFrames();
-        Assert.NotNull(error);
+        Assert.NotNull(restoreError);
     }
 
+    /// <summary>Also saves an image of each layer in the program folder of the tests.</summary>
     [Theory]
     [InlineData("en-GB")]
     [InlineData("de-AT")]
@@ -120,16 +150,21 @@ public sealed class ConsentPlatformTests : IDisposable
     [InlineData("nl-NL")]
     public void BothLayersFitTheScreenInEveryLanguage(string culture)
     {
+        const float screenHeight = 1920;
+        const float bottomMargin = 60;
+        const float topMargin = 20;
         Device.Culture = CultureInfo.GetCultureInfo(culture);
-        foreach (var show in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
+        foreach (var showLayer in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
         {
-            show(_responses.Add);
+            showLayer(_responses.Add);
             _host.Run(0.5);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
-            var area = sheet.ToScreen(sheet.Area);
-            Assert.InRange(area.Y, 60, 1920);
-            Assert.InRange(area.Y + area.Height, 0, 1900);
+            var sheetArea = sheet.ToScreen(sheet.Area);
+            Assert.InRange(sheetArea.Y, bottomMargin, screenHeight);
+            Assert.InRange(sheetArea.Y + sheetArea.Height, 0, screenHeight - topMargin);
             _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_responses.Count % 2}.png"));
+
+            // Close the layer with its first button.
             _host.Tap(Scene.FindAll<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
         }
 
@@ -140,10 +175,16 @@ public sealed class ConsentPlatformTests : IDisposable
     private ConsentReadyStatus InitializePlatform()
     {
         ConsentReadyStatus? status = null;
-        Platform.Initialize(new ConsentPlatformSettings("farm", null, null), ready => status = ready, Assert.Fail);
+        Platform.Initialize(new ConsentPlatformSettings("farm", null, null), readyStatus => status = readyStatus, Assert.Fail);
         Assert.Null(status);
         _host.RunFrames();
         return status!;
+    }
+
+    private void OpenFirstLayer()
+    {
+        Platform.ShowFirstLayer(_responses.Add);
+        _host.Run(0.5);
     }
 
     private void Tap(string name)

@@ -19,25 +19,30 @@ public sealed class CrashFolderTests : IDisposable
     [InlineData("Authorization: Bearer abc.def", "Authorization: [Redacted]")]
     [InlineData("It was eyJhbGciOiJIUzI1NiJ9hfw83hd and 8c1f0b5be2a94d7d9b1d", "It was [Redacted] and [Redacted]")]
     [InlineData("NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11", "NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11")]
-    public void ReportsContainNoSecrets(string text, string expected)
+    public void ReportsContainNoSecrets(string originalText, string expectedText)
     {
         var reporter = _folder.Start(new CrashSettings("key"));
-        reporter.AddMetadata("Global", "last answer", text);
+        reporter.AddMetadata("Global", "last response", originalText);
         reporter.AddMetadata("Global", "refresh_token", "abc");
-        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = text }, BreadcrumbKind.Log);
-        reporter.Notify(new InvalidOperationException(text, new IOException(text)), CrashSeverity.Error);
+        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = originalText }, BreadcrumbKind.Log);
+        reporter.Notify(new InvalidOperationException(originalText, new IOException(originalText)), CrashSeverity.Error);
 
         var report = WaitForReports(1)[0];
         var metadata = report.Metadata["Global"];
-        Assert.Equal(expected, report.Message);
-        Assert.Equal(expected, (string)metadata["last answer"]!);
+        Assert.Equal(expectedText, report.Message);
+        Assert.Equal(expectedText, (string)metadata["last response"]!);
         Assert.Equal("[Redacted]", (string)metadata["refresh_token"]!);
-        Assert.Equal(expected, report.Breadcrumbs[^1].Metadata!["message"]);
+        Assert.Equal(expectedText, report.Breadcrumbs[^1].Metadata!["message"]);
 
-        var hasSecret = text != expected;
-        Assert.Equal(hasSecret, !report.StackTrace.Contains(text, StringComparison.Ordinal));
+        // The stack trace contains the message of the inner exception.
+        Assert.Contains(expectedText, report.StackTrace, StringComparison.Ordinal);
+        if (originalText != expectedText)
+        {
+            Assert.DoesNotContain(originalText, report.StackTrace, StringComparison.Ordinal);
+        }
     }
 
+    /// <summary>The same exception occurs for twelve seconds, but is reported at most every five seconds.</summary>
     [Fact]
     public void RepeatedErrorsAreReportedOnlyOccasionally()
     {
@@ -45,27 +50,38 @@ public sealed class CrashFolderTests : IDisposable
         for (var i = 0; i < 120; i++)
         {
             Guard.Run(static () => throw new InvalidOperationException("moo"));
-            EngineConsole.LogError("An error that was handled.");
+            EngineConsole.LogError("A logged error is not a crash.");
             _host.RunFrames(6);
         }
 
-        var reports = WaitForReports(3).Select(static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}");
-        Assert.Equal(Enumerable.Repeat("InvalidOperationException moo True", 3), reports);
+        var reports = WaitForReports(3);
+        Assert.Equal(3, reports.Length);
+        Assert.All(reports, static report =>
+        {
+            Assert.Equal("InvalidOperationException", report.ErrorClass);
+            Assert.Equal("moo", report.Message);
+            Assert.True(report.IsUnhandled);
+        });
     }
 
     [Fact]
-    public void AFailingCallbackNeitherLosesNorAddsAReport()
+    public void AReportIsStoredEvenIfItsCallbacksFail()
     {
         var settings = new CrashSettings("key") { OnSend = static _ => throw new InvalidOperationException("The callback fails.") };
-        var reporter = _folder.Start(settings);
-        reporter.Notify(
+        _folder.Start(settings).Notify(
             new IOException("baa"),
             CrashSeverity.Error,
             static _ => throw new InvalidOperationException("This callback fails too."));
         Assert.Equal("baa", WaitForReports(1)[0].Message);
+    }
+
+    [Fact]
+    public void ACallbackCanPreventAReport()
+    {
+        var reporter = _folder.Start(new CrashSettings("key"));
         reporter.Notify(new IOException("moo"), CrashSeverity.Error, static _ => false);
         reporter.Notify(new IOException("cluck"), CrashSeverity.Error);
-        Assert.Equal(["cluck", "baa"], WaitForReports(2).Select(static report => report.Message));
+        Assert.Equal("cluck", Assert.Single(WaitForReports(1)).Message);
     }
 
     /// <summary>Waits for this number of reports and returns all of them. They are written in the background.</summary>

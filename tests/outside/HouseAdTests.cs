@@ -9,9 +9,14 @@ namespace Outside.Tests;
 public sealed class HouseAdTests : IDisposable
 {
     private const string Rewarded = "Rewarded";
+    private const string Interstitial = "Interstitial";
     private readonly HeadlessHost _host = new();
+
+    /// <summary>All messages of the engine's console, except ordinary log messages.</summary>
     private readonly List<string> _warnings = [];
     private readonly MessageRecorder _messageRecorder = new();
+
+    /// <summary>The Java class of the ad plug-in, whose methods the game calls by name.</summary>
     private readonly JavaClass _plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
     private readonly JavaObject _activity =
         PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
@@ -32,7 +37,7 @@ public sealed class HouseAdTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Saves three images of each advertisement next to the tests, for the artists.</summary>
+    /// <summary>Also saves three images of each advertisement in the program folder of the tests.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
     public void EachAdIsAnimated(string title)
@@ -48,6 +53,7 @@ public sealed class HouseAdTests : IDisposable
             File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, $"ad {title} {i}.png"), images[i]);
         }
 
+        // Different images practically never have the same file size.
         Assert.Equal(3, images.DistinctBy(static image => image.Length).Count());
         Assert.Empty(_warnings);
     }
@@ -60,26 +66,24 @@ public sealed class HouseAdTests : IDisposable
     [InlineData(Rewarded, 4, "Leave", "OnRewardedAdDismissed 0")]
     [InlineData(Rewarded, 4, "Keep watching", "OnRewardedAdDismissed 1, OnCreditAvailable")]
     [InlineData(Rewarded, 9, null, "OnRewardedAdDismissed 1, OnCreditAvailable")]
-    [InlineData("Interstitial", 4, null, "OnInterstitialAdSkipped, OnInterstitialAdDismissed")]
-    [InlineData("Interstitial", 9, null, "OnInterstitialAdDismissed")]
-    public void ClosingAnAdGrantsTheRewardOnlyIfItWasEarned(string kind, float seconds, string? choice, string expected)
+    [InlineData(Interstitial, 4, null, "OnInterstitialAdSkipped, OnInterstitialAdDismissed")]
+    [InlineData(Interstitial, 9, null, "OnInterstitialAdDismissed")]
+    public void ClosingAnAdGrantsTheRewardOnlyIfItWasEarned(
+        string adType, float secondsUntilClosing, string? buttonInWarning, string expectedMessages)
     {
-        ShowAd(kind);
-        Assert.Contains($"On{kind}AdDisplayed", _messageRecorder.Messages);
-        _host.PressKeys(Key.Escape);
-        Assert.True(GameLoop.IsPaused);
-
+        ShowAd(adType);
         _messageRecorder.Messages.Clear();
-        _host.Run(seconds);
+        _host.Run(secondsUntilClosing);
         _host.PressKeys(Key.Escape);
-        if (choice != null)
+        if (buttonInWarning != null)
         {
             _host.Run(0.3);
-            _host.Tap(Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == choice).Object);
+            _host.Tap(FindButton(buttonInWarning).Object);
         }
 
-        if (choice == "Keep watching")
+        if (buttonInWarning == "Keep watching")
         {
+            // The advertisement stays open at its end until the player closes it.
             _host.Run(60);
             Assert.True(GameLoop.IsPaused);
             _host.PressKeys(Key.Escape);
@@ -87,36 +91,53 @@ public sealed class HouseAdTests : IDisposable
 
         _host.RunFrames(3);
         Assert.False(GameLoop.IsPaused);
-        Assert.Equal(expected, string.Join(", ", _messageRecorder.Messages));
+        Assert.Equal(expectedMessages, string.Join(", ", _messageRecorder.Messages));
+    }
+
+    [Theory]
+    [InlineData(Rewarded)]
+    [InlineData(Interstitial)]
+    public void AnAdPausesTheGameAndCannotBeClosedImmediately(string adType)
+    {
+        ShowAd(adType);
+        Assert.Contains($"On{adType}AdDisplayed", _messageRecorder.Messages);
+        _host.PressKeys(Key.Escape);
+        Assert.True(GameLoop.IsPaused);
     }
 
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]
-    public void TheCloseButtonIsInTheCornerOfTheWindow(int width, int height)
+    public void TheCloseButtonIsInTheCornerOfTheWindow(int windowWidth, int windowHeight)
     {
-        Drawing.SetWindow(width, height);
-        ShowAd("Interstitial");
+        const float distanceFromEdge = 30;
+        Drawing.SetWindow(windowWidth, windowHeight);
+        ShowAd(Interstitial);
         _host.Run(4);
         var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
-        Assert.Equal(30, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
+        Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
-    /// <summary>An advertisement may appear while the player is touching the farm. It must ignore such touches.</summary>
+    /// <summary>An advertisement may appear under a finger that is touching the farm, and must ignore this touch.</summary>
     [Fact]
     public void AnAdIgnoresTouchesInItsFirstSecond()
     {
-        ShowAd("Interstitial");
-        var button = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
+        ShowAd(Interstitial);
+
+        // This button shows a quotation.
+        var button = FindButton("Say hello").Object;
         var rectangle = button.Get<Rectangle>()!;
-        var center = rectangle.ToScreen(rectangle.Area).Center;
-        _host.Press(center);
+        var buttonCenter = rectangle.ToScreen(rectangle.Area).Center;
+        _host.Press(buttonCenter);
         _host.Run(1.5);
-        _host.Release(center);
+        _host.Release(buttonCenter);
         _host.RunFrames();
-        Assert.DoesNotContain(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
+        Assert.False(IsQuotationVisible());
+
         _host.Tap(button);
-        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
+        Assert.True(IsQuotationVisible());
+
+        static bool IsQuotationVisible() => Scene.FindAll<Label>().Any(static label => label.Text.StartsWith('“'));
     }
 
     /// <summary>The last advertisement is stored, so this also holds after a restart.</summary>
@@ -136,25 +157,31 @@ public sealed class HouseAdTests : IDisposable
         Assert.True(titles.Distinct().Count() > 4);
     }
 
-    /// <summary>
-    /// Calls at the wrong time have no effect. The plug-in assigns its messages to ads by hash code, so each ad needs a unique hash code.
-    /// </summary>
+    [Fact]
+    public void EachAdHasAUniqueHashCode()
+    {
+        // The plug-in assigns its messages to ads by hash code. 0 means that there is no ad.
+        const int adCount = 50;
+        var hashCodes = Enumerable.Range(0, adCount).Select(_ => CreateAd(Rewarded).Call<int>("hashCode")).ToList();
+        Assert.DoesNotContain(0, hashCodes);
+        Assert.Equal(adCount, hashCodes.Distinct().Count());
+    }
+
+    /// <summary>Calls at the wrong time have no effect.</summary>
     [Fact]
     public void AnAdCanBeLoadedAndShownOnlyOnce()
     {
-        var ads = Enumerable.Range(0, 50).Select(_ => CreateAd(Rewarded)).ToArray();
-        var hashCodes = ads.Select(static ad => ad.Call<int>("hashCode")).Where(static hashCode => hashCode != 0);
-        Assert.Equal(50, hashCodes.Distinct().Count());
-
-        _plugin.CallStatic("precacheRewardedAd", ads[0]);
-        _plugin.CallStatic("precacheRewardedAd", ads[0]);
-        Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
+        var ad = CreateAd(Rewarded);
+        _plugin.CallStatic("precacheRewardedAd", ad);
+        _plugin.CallStatic("precacheRewardedAd", ad);
+        Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ad));
         _host.Run(3);
-        Assert.True(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
-        _plugin.CallStatic("showRewardedAd", ads[0], _activity, null);
-        _plugin.CallStatic("showRewardedAd", ads[0], _activity, null);
-        _plugin.CallStatic("precacheRewardedAd", ads[0]);
-        Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
+        Assert.True(_plugin.CallStatic<bool>("isRewardedAdAvailable", ad));
+
+        _plugin.CallStatic("showRewardedAd", ad, _activity, null);
+        _plugin.CallStatic("showRewardedAd", ad, _activity, null);
+        _plugin.CallStatic("precacheRewardedAd", ad);
+        Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ad));
         _host.Run(10);
         _host.PressKeys(Key.Escape);
         _host.RunFrames(3);
@@ -166,15 +193,18 @@ public sealed class HouseAdTests : IDisposable
     private static void ChangeSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
         PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
 
-    private JavaObject CreateAd(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
+    private static Button FindButton(string caption) =>
+        Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == caption);
+
+    private JavaObject CreateAd(string adType) => _plugin.CallStatic<JavaObject>($"create{adType}Ad", _activity, "slot")!;
 
     /// <summary>Loads an advertisement and runs frames until it covers the game.</summary>
-    private void ShowAd(string kind)
+    private void ShowAd(string adType)
     {
-        var ad = CreateAd(kind);
-        _plugin.CallStatic($"precache{kind}Ad", ad);
+        var ad = CreateAd(adType);
+        _plugin.CallStatic($"precache{adType}Ad", ad);
         _host.Run(2);
-        if (kind == Rewarded)
+        if (adType == Rewarded)
         {
             _plugin.CallStatic("showRewardedAd", ad, _activity, "gate");
         }
@@ -186,7 +216,10 @@ public sealed class HouseAdTests : IDisposable
         _host.RunFrames(3);
     }
 
-    /// <summary>Records the messages of the advertising plug-in.</summary>
+    /// <summary>
+    /// Records the names of the plug-in's messages. If a rewarded ad is dismissed, the name is followed by 1 if the player has earned the
+    /// reward, and by 0 otherwise.
+    /// </summary>
     private sealed class MessageRecorder : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; } = [];

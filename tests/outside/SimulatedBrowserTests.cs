@@ -6,26 +6,37 @@ using Xunit;
 
 namespace Outside.Tests;
 
+/// <summary>Tests which page the simulated browser shows if a server fails.</summary>
 public sealed class SimulatedBrowserTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
-    [Theory]
-    [InlineData("terms", "Be kind to hens.")]
-    [InlineData("store", "Try again")]
-    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expected)
+    [Fact]
+    public void ALocalCopyIsShownIfTheServerIsSilentForFourSeconds()
     {
         WebGateway.Handler = new SilentServer();
-        var browser = new SimulatedBrowser(
-            readOwnCopy: static (url, _) => Task.FromResult(url.AbsolutePath == "/terms" ? "Be kind to hens." : null));
-        browser.Open($"https://pages.example/{page}");
+        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
+        browser.Open("https://pages.example/terms");
         _host.Run(3);
-        Assert.False(IsVisible(expected));
+        Assert.False(IsVisible("Be kind to hens."));
 
-        _host.Run(expected == "Try again" ? 9 : 2);
-        Assert.True(WaitForText(expected));
+        _host.Run(2);
+        Assert.True(WaitForText("Be kind to hens."));
+    }
+
+    [Fact]
+    public void APageWithoutLocalCopyFailsIfTheServerIsSilentForTenSeconds()
+    {
+        WebGateway.Handler = new SilentServer();
+        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>(null));
+        browser.Open("https://pages.example/store");
+        _host.Run(9);
+        Assert.False(IsVisible("Try again"));
+
+        _host.Run(2);
+        Assert.True(WaitForText("Try again"));
     }
 
     [Theory]

@@ -22,6 +22,11 @@ public sealed class SimulatedShopTests : IDisposable
         new("nothing", ShopArticleKind.Consumable, new Dictionary<string, string>()),
     ];
 
+    private const string BuyBarnButton = "Buy for € 4.99";
+    private const string BuySeedsButton = "Buy for € 0.99";
+    private const string BuyMilkButton = "Buy for € 2.00";
+    private const string PurchaseFile = "practice-shop.json";
+
     private readonly ShopRecorder _listener = new();
     private HeadlessHost _host = new();
     private SimulatedShop _shop = new(Catalogue) { OffersFailures = true };
@@ -39,14 +44,14 @@ public sealed class SimulatedShopTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Buy for € 4.99", "paid barn")]
+    [InlineData(BuyBarnButton, "paid barn")]
     [InlineData("Cancel", "barn UserCancelled")]
     [InlineData("Empty purse", "barn PaymentDeclined")]
     [InlineData("Ask the family", "barn waits")]
-    public void EachButtonOfThePurchasePanelHasItsResult(string button, string expected)
+    public void EachButtonOfThePurchasePanelHasItsResult(string button, string expectedEvent)
     {
         Buy("barn", button);
-        Assert.Equal([expected], _listener.Events);
+        Assert.Equal([expectedEvent], _listener.Events);
     }
 
     [Fact]
@@ -54,36 +59,63 @@ public sealed class SimulatedShopTests : IDisposable
     {
         _listener.Shop!.Buy("barn");
         _host.Run(0.5);
+
+        // The panel stays open while the player uses another program.
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.5);
-        Assert.NotNull(SceneObject.Find("Buy for € 4.99"));
+        Assert.NotNull(SceneObject.Find(BuyBarnButton));
+
         Restart();
         Assert.Empty(_shop.Purchases);
-        Buy("barn", "Buy for € 4.99");
+        Buy("barn", BuyBarnButton);
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
     [Fact]
     public void PurchasesAreReportedAtEachStartUntilConfirmed()
     {
-        Buy("barn", "Buy for € 4.99");
-        Buy("seeds", "Buy for € 0.99");
+        Buy("barn", BuyBarnButton);
+        Buy("seeds", BuySeedsButton);
         Restart();
         Assert.Equal(["paid barn", "paid seeds"], _listener.Events);
-        _listener.Shop!.Buy("barn");
-        _host.RunFrames(2);
-        Assert.Equal("barn ExistingPurchasePending", _listener.Events[^1]);
 
-        _listener.Shop.Confirm("barn");
+        _listener.Shop!.Confirm("barn");
         _listener.Shop.Confirm("seeds");
         Restart();
         Assert.Empty(_listener.Events);
-        _listener.Shop.Buy("barn");
-        _listener.Shop.Restore((isSuccessful, _) => _listener.Events.Add($"restored {isSuccessful}"));
-        _host.RunFrames(2);
-        Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _listener.Events);
     }
 
+    [Fact]
+    public void APermanentProductCanBeBoughtOnlyOnce()
+    {
+        Buy("barn", BuyBarnButton);
+        BuyAgain();
+        Assert.Equal("barn ExistingPurchasePending", _listener.Events[^1]);
+        _listener.Shop!.Confirm("barn");
+        BuyAgain();
+        Assert.Equal("barn DuplicateTransaction", _listener.Events[^1]);
+
+        void BuyAgain()
+        {
+            _listener.Shop!.Buy("barn");
+            _host.RunFrames(2);
+        }
+    }
+
+    [Fact]
+    public void OnlyPermanentProductsAreRestored()
+    {
+        Buy("barn", BuyBarnButton);
+        Buy("seeds", BuySeedsButton);
+        _listener.Shop!.Confirm("barn");
+        _listener.Shop.Confirm("seeds");
+        _listener.Events.Clear();
+        _listener.Shop.Restore((isSuccessful, _) => _listener.Events.Add($"restored: {isSuccessful}"));
+        _host.RunFrames(2);
+        Assert.Equal(["paid barn", "restored: True"], _listener.Events);
+    }
+
+    /// <summary>The purchases need the family's approval, which the simulator gives after 90 seconds if nobody decides earlier.</summary>
     [Fact]
     public void ADeferredPurchaseIsCompletedWhenApprovedAndRemovedWhenDenied()
     {
@@ -97,16 +129,17 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(_shop.Purchases);
 
-        // The simulated family would approve a pending purchase within this time.
+        // The simulated family would approve a pending purchase within 100 seconds.
         _listener.Shop!.Confirm("barn");
         _host.Run(100);
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
+    /// <summary>Each period lasts 30 days, so the third one ends after 90 days.</summary>
     [Fact]
     public void ASubscriptionRenewsUntilItIsCancelledAndThenExpires()
     {
-        Buy("milk", "Buy for € 2.00");
+        Buy("milk", BuyMilkButton);
         _listener.Shop!.Confirm("milk");
         _host.Now += TimeSpan.FromDays(70);
         Assert.True(MilkSubscription.IsSubscribed);
@@ -122,17 +155,18 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.False(MilkSubscription.IsSubscribed);
         Assert.True(MilkSubscription.IsExpired);
 
-        Buy("milk", "Buy for € 2.00");
+        // The player can subscribe again.
+        Buy("milk", BuyMilkButton);
         Assert.True(MilkSubscription.IsSubscribed);
     }
 
     [Fact]
     public void AnUnreadablePurchaseFileIsRenamed()
     {
-        File.WriteAllText(Path.Combine(_host.DataFolder, "practice-shop.json"), "{ half a purch");
+        File.WriteAllText(Path.Combine(_host.DataFolder, PurchaseFile), "{ half a purch");
         _shop = new SimulatedShop(Catalogue);
         OpenShop();
-        Buy("barn", "Buy for € 4.99");
+        Buy("barn", BuyBarnButton);
         Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(Directory.GetFiles(_host.DataFolder, "*.unreadable"));
     }
@@ -141,20 +175,23 @@ public sealed class SimulatedShopTests : IDisposable
     [Fact]
     public void APurchaseFailsIfItCannotBeStoredAndCanBeRepeated()
     {
-        var obstacle = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
-        Buy("barn", "Buy for € 4.99");
+        var blockingFolder = Directory.CreateDirectory(Path.Combine(_host.DataFolder, $"{PurchaseFile}.tmp"));
+        Buy("barn", BuyBarnButton);
         Assert.Equal(["barn PurchasingUnavailable"], _listener.Events);
-        obstacle.Delete();
-        Buy("barn", "Buy for € 4.99");
+        blockingFolder.Delete();
+        Buy("barn", BuyBarnButton);
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
+    /// <summary>The shop stays closed while another program has locked the file.</summary>
     [Fact]
     public void ALockedPurchaseFileLosesNoPurchases()
     {
-        Buy("barn", "Buy for € 4.99");
+        Buy("barn", BuyBarnButton);
+
+        // Do not wait between the attempts to open the file.
         LockedFile.Wait = static _ => { };
-        using (new FileStream(Path.Combine(_host.DataFolder, "practice-shop.json"), FileMode.Open, FileAccess.Read, FileShare.None))
+        using (new FileStream(Path.Combine(_host.DataFolder, PurchaseFile), FileMode.Open, FileAccess.Read, FileShare.None))
         {
             _shop = new SimulatedShop(Catalogue);
             OpenShop();
@@ -186,14 +223,14 @@ public sealed class SimulatedShopTests : IDisposable
     /// <summary>Simulates a restart of the program, after which only the stored purchases are left.</summary>
     private void Restart()
     {
-        var file = Path.Combine(_host.DataFolder, "practice-shop.json");
-        var purchases = File.Exists(file) ? File.ReadAllBytes(file) : null;
+        var purchaseFile = Path.Combine(_host.DataFolder, PurchaseFile);
+        var purchases = File.Exists(purchaseFile) ? File.ReadAllBytes(purchaseFile) : null;
         var now = _host.Now;
         _host.Dispose();
         _host = new HeadlessHost { Now = now };
         if (purchases != null)
         {
-            File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), purchases);
+            File.WriteAllBytes(Path.Combine(_host.DataFolder, PurchaseFile), purchases);
         }
 
         _shop = new SimulatedShop(Catalogue) { OffersFailures = true };
@@ -201,10 +238,10 @@ public sealed class SimulatedShopTests : IDisposable
     }
 
     /// <summary>Starts a purchase and taps a button of the purchase panel.</summary>
-    private void Buy(string product, string button)
+    private void Buy(string productId, string button)
     {
         _listener.Events.Clear();
-        _listener.Shop!.Buy(product);
+        _listener.Shop!.Buy(productId);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find(button)!);
         _host.Run(0.5);

@@ -13,11 +13,11 @@ public sealed class StoreCurrencyTests : IDisposable
     [InlineData("en", "USD")]
     [InlineData("sv", "SEK")]
     [InlineData("en_GB", "GBP")]
-    public void TheCurrencyIsFoundForLocalesWithAndWithoutARegion(string locale, string expected)
+    public void TheCurrencyIsFoundForLocalesWithAndWithoutARegion(string locale, string expectedCurrency)
     {
         PlatformServices.Phone.Locales = [locale];
         var plugin = PlatformServices.Java.GetClass("com.vrelworks.plugin.StoreCurrencyCodePlugin");
 
-        Assert.Equal(expected, plugin.CallStatic<string>("getCurrencyCodeStringFromLocale"));
+        Assert.Equal(expectedCurrency, plugin.CallStatic<string>("getCurrencyCodeStringFromLocale"));
     }
 }

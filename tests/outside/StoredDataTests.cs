@@ -20,13 +20,24 @@ public sealed class StoredDataTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
+    /// <summary>Enums that are stored as numbers, with their values in the order of these numbers.</summary>
     public static TheoryData<Enum[]> StoredEnums => new()
     {
         { [ShopPurchaseState.Deferred, ShopPurchaseState.Unconfirmed, ShopPurchaseState.Confirmed] },
         { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
-        { [TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied, TrackingPermissionStatus.Authorized] },
+        {
+            [
+                TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied,
+                TrackingPermissionStatus.Authorized,
+            ]
+        },
         { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.NoResponse] },
-        { [SimulatedLoginOutcome.AskPlayer, SimulatedLoginOutcome.SignInLastPlayer, SimulatedLoginOutcome.Cancelled, SimulatedLoginOutcome.Failed, SimulatedLoginOutcome.NoResponse] },
+        {
+            [
+                SimulatedLoginOutcome.AskPlayer, SimulatedLoginOutcome.SignInLastPlayer, SimulatedLoginOutcome.Cancelled,
+                SimulatedLoginOutcome.Failed, SimulatedLoginOutcome.NoResponse,
+            ]
+        },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
         { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.NoResponse, AdOutcome.LowMemory] },
         { [AdViewer.Player, AdViewer.WatchesToEnd, AdViewer.ClosesImmediately] },
@@ -87,24 +98,24 @@ public sealed class StoredDataTests : IDisposable
     [Fact]
     public void TheSimulatedAdvertisementsKeepTheirSettings()
     {
-        const string Stored = """
+        const string storedSettings = """
             {"Start":1,"Load":2,"LoadSeconds":2.5,"Show":3,"Viewer":1,"CreditError":"expired","HasInGameAds":true,"Next":"Bakery"}
             """;
-        Preferences.SetText("practice_ads", Stored);
-        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Settings)));
+        Preferences.SetText("practice_ads", storedSettings);
+        Assert.Empty(StoredJson.FindLostValues(storedSettings, RecordJson.Write(PlatformServices.Ads.Settings)));
     }
 
     [Fact]
     public void ThePlayerStaysSignedInToTheSocialNetwork()
     {
-        const string Stored = """
+        const string storedLogin = """
             {"Profile":{"UserId":"1001","Name":"Ada B. Farmer","FirstName":"Ada","MiddleName":"B.","LastName":"Farmer",
             "Email":"ada@people.example","ImageUrl":"https://people.example/1001"},
             "Token":{"Text":"5a0f","Expires":"2099-05-01T09:00:00Z","Permissions":["email"],"UserId":"1001",
             "LastRefresh":"2026-03-02T09:00:00Z"},
             "Proof":{"Text":"77ab","Nonce":"7","Expires":"2099-05-01T09:00:00Z"}}
             """;
-        Preferences.SetText("practice_network_login", Stored);
+        Preferences.SetText("practice_network_login", storedLogin);
         var network = new SimulatedNetwork();
         network.Init(new SocialNetworkSettings("5120347", ""), static () => { });
         _host.RunFrames();
@@ -116,37 +127,39 @@ public sealed class StoredDataTests : IDisposable
             ["Token"] = network.CurrentAccessToken,
             ["Proof"] = network.CurrentIdentityToken,
         };
-        Assert.Empty(StoredJson.FindLostValues(Stored, JsonSerializer.Serialize(session)));
+        Assert.Empty(StoredJson.FindLostValues(storedLogin, JsonSerializer.Serialize(session)));
     }
 
     [Fact]
     public void TheConsentOfThePlayerIsKept()
     {
-        Preferences.SetText(
-            "consent_platform", """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""");
+        const string storedConsent =
+            """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""";
+        Preferences.SetText("consent_platform", storedConsent);
         ConsentReadyStatus? status = null;
-        TCFData? data = null;
-        PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
-        PlatformServices.ConsentPlatform.GetTCFData(received => data = received);
+        TCFData? consentData = null;
+        PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restoredStatus => status = restoredStatus, Assert.Fail);
+        PlatformServices.ConsentPlatform.GetTCFData(data => consentData = data);
         _host.RunFrames();
 
         Assert.False(status!.ShouldCollectConsent);
-        var allowed = status.Consents.Where(static consent => consent.Status);
-        Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
-        Assert.Equal("CQgd", data!.TCString);
+        var allowedCompanies = status.Consents.Where(static consent => consent.Status);
+        Assert.Equal(["Usercentrics", "Firebase"], allowedCompanies.Select(static consent => consent.DataProcessor));
+        Assert.Equal("CQgd", consentData!.TCString);
     }
 
-    private static void CheckRecord<T>(string stored) =>
-        Assert.Empty(StoredJson.FindLostValues(stored, RecordJson.Write(RecordJson.Read<T>(stored))));
+    /// <summary>Checks that a stored record still has all its values after it was read and written again.</summary>
+    private static void CheckRecord<T>(string storedJson) =>
+        Assert.Empty(StoredJson.FindLostValues(storedJson, RecordJson.Write(RecordJson.Read<T>(storedJson))));
 
     /// <summary>Checks that a file still has all its values after it was read and written again.</summary>
-    private void CheckFile(string name, string stored, Action readAndWrite)
+    private void CheckFile(string fileName, string storedText, Action readAndWrite)
     {
-        var file = Path.Combine(_host.DataFolder, name);
-        File.WriteAllText(file, stored);
+        var file = Path.Combine(_host.DataFolder, fileName);
+        File.WriteAllText(file, storedText);
         readAndWrite();
-        var written = File.ReadAllText(file);
-        Assert.NotEqual(stored, written);
-        Assert.Empty(StoredJson.FindLostValues(stored, written));
+        var writtenText = File.ReadAllText(file);
+        Assert.NotEqual(storedText, writtenText);
+        Assert.Empty(StoredJson.FindLostValues(storedText, writtenText));
     }
 }

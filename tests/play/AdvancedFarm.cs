@@ -26,7 +26,8 @@ internal static class AdvancedFarm
         return RecordJson.Read<PlayerData>(Preferences.GetText("player")!)!.hasRemoveAds;
     }
 
-    /// <param name="placeItems">Places items on the empty board, or null to place items of every kind.</param>
+    /// <summary>Creates an advanced farm and saves it in a folder.</summary>
+    /// <param name="placeItems">Places items on the new board, or null to place items of every kind.</param>
     /// <param name="hasAds">Whether to show advertisements. Their banner can move everything down at any time.</param>
     public static void Save(string folder, Action<Pool>? placeItems = null, bool hasAds = false)
     {
@@ -35,9 +36,9 @@ internal static class AdvancedFarm
         WaitForFarm(host);
         SkipLessons();
         SetProgress(hasAds);
-        foreach (var product in ConfigUtils.config.products.Keys)
+        foreach (var productId in ConfigUtils.config.products.Keys)
         {
-            ProductUtils.AddRemoveProduct(product, 20);
+            ProductUtils.AddRemoveProduct(productId, 20);
         }
 
         var pool = Pools.sharedInstance.game!;
@@ -48,9 +49,9 @@ internal static class AdvancedFarm
 
     private static void WaitForFarm(HeadlessHost host)
     {
-        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.FrameDuration)
+        for (var waitedSeconds = 0.0; !SavedGame.HasFarm; waitedSeconds += host.FrameDuration)
         {
-            if (waited > LoadingTimeout.TotalSeconds)
+            if (waitedSeconds > LoadingTimeout.TotalSeconds)
             {
                 throw new TimeoutException($"The farm has not loaded within {LoadingTimeout.TotalSeconds} seconds.");
             }
@@ -92,7 +93,9 @@ internal static class AdvancedFarm
         }
     }
 
-    /// <summary>Returns a grid cell by its column, counted from the middle of the board, where the camera starts.</summary>
+    /// <summary>Returns the position of a cell on the board.</summary>
+    /// <param name="column">The column, relative to the middle one, where the camera starts.</param>
+    /// <param name="row">The row, counted from the bottom of the board.</param>
     public static IntVector2 GetCellFromCenter(int column, int row) => new((ConfigUtils.config.grid.gridSize.x / 2) + column, row);
 
     /// <summary>Places items of every kind on the board until it is full.</summary>

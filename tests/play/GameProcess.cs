@@ -28,18 +28,23 @@ internal sealed class GameProcess : IDisposable
     {
     }
 
-    /// <param name="start">How to start the program if it needs a wrapper.</param>
-    /// <param name="window">The window's stored size, as for a returning player. A new player's window is wide.</param>
-    public GameProcess(string screen, string folder, ProcessStartInfo start, string window = "549 976 free")
+    /// <param name="folder">The data folder of the game.</param>
+    /// <param name="start">How to start the program, for example with a wrapper or additional environment variables.</param>
+    /// <param name="storedWindowSize">
+        /// The window size to store in the folder, as for a returning player. If the folder does not exist yet, nothing is stored, and the
+        /// window opens wide, as for a new player.
+    /// </param>
+    public GameProcess(string screen, string folder, ProcessStartInfo start, string storedWindowSize = "549 976 free")
     {
         if (Directory.Exists(folder))
         {
-            File.WriteAllText(Path.Combine(folder, "window"), window);
+            File.WriteAllText(Path.Combine(folder, "window"), storedWindowSize);
         }
 
         _logFolder = Path.Combine(folder, "logs");
         _olderLogs = FindLogs();
-        start.RedirectStandardOutput = start.RedirectStandardError = true;
+        start.RedirectStandardOutput = true;
+        start.RedirectStandardError = true;
         start.Environment["DISPLAY"] = screen;
         start.Environment["ORCHADO_DATA"] = folder;
         start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
@@ -145,10 +150,10 @@ internal sealed class GameProcess : IDisposable
     /// </summary>
     public void WaitUntilIdle() => WaitFor("an idle program", () =>
     {
-        const double MaxMilliseconds = 150;
-        var before = GetProcessorTime();
+        const double MaxMillisecondsPerSecond = 150;
+        var previousTime = GetProcessorTime();
         Thread.Sleep(1000);
-        return (GetProcessorTime() - before).TotalMilliseconds < MaxMilliseconds;
+        return (GetProcessorTime() - previousTime).TotalMilliseconds < MaxMillisecondsPerSecond;
     });
 
     /// <summary>Waits until the program has ended, and returns its exit code.</summary>
@@ -207,7 +212,7 @@ internal sealed class GameProcess : IDisposable
         Thread.Sleep(100);
     }
 
-    /// <summary>Double-clicks a position, as some people do everywhere.</summary>
+    /// <summary>Double-clicks a position.</summary>
     public void DoubleClick(double x, double y)
     {
         MoveMouse(x, y);
@@ -219,18 +224,18 @@ internal sealed class GameProcess : IDisposable
     /// <summary>Presses the Tab key until the named control of the developer console has the keyboard focus.</summary>
     public void FocusControl(string control)
     {
-        const int MaxSteps = 200;
-        var steps = 0;
-        var focused = "";
-        while (focused != control)
+        const int MaxPressCount = 200;
+        var pressCount = 0;
+        var focusedControl = "";
+        while (focusedControl != control)
         {
             var logLength = Log.Length;
             PressKey("Tab");
             WaitFor(
                 $"the control '{control}'",
-                () => steps < MaxSteps && Log.IndexOf("The keyboard is at", logLength, StringComparison.Ordinal) >= 0);
-            focused = FindLastInLog("The keyboard is at '(.+)'");
-            steps++;
+                () => pressCount < MaxPressCount && Log.IndexOf("The keyboard is at", logLength, StringComparison.Ordinal) >= 0);
+            focusedControl = FindLastInLog("The keyboard is at '(.+)'");
+            pressCount++;
         }
     }
 
@@ -305,15 +310,15 @@ internal sealed class GameProcess : IDisposable
     /// <summary>Waits until the program has a visible window, and returns the window's ID.</summary>
     private string WaitForWindow()
     {
-        var windows = "";
+        var windowIds = "";
         WaitFor("a window", () =>
         {
             var output = CommandLineTool.Run(
                 _screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", ToText(_process.Id), "--name", ".");
-            windows = Encoding.UTF8.GetString(output).Trim();
-            return windows.Length > 0;
+            windowIds = Encoding.UTF8.GetString(output).Trim();
+            return windowIds.Length > 0;
         });
-        return windows.Split('\n')[^1];
+        return windowIds.Split('\n')[^1];
     }
 
     private void OnOutputReceived(object sender, DataReceivedEventArgs line)

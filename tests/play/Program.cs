@@ -1,17 +1,17 @@
 using Benchmarks;
 using Play;
 
-// Plays the real program on a virtual screen. Arguments: a folder for the screenshots (optional), and a part of the names of the steps to
-// play.
-var screenshotFolder = args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures");
-var pictures = Directory.CreateDirectory(screenshotFolder).FullName;
+// Plays the real program on a virtual screen. Arguments (both optional): a folder for the screenshots, and a text that the names of the
+// played steps must contain.
+var requestedFolder = args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures");
+var screenshotFolder = Directory.CreateDirectory(requestedFolder).FullName;
 var nameFilter = args.ElementAtOrDefault(1) ?? "";
-var passed = 0;
-var failed = 0;
+var passedCount = 0;
+var failedCount = 0;
 using var screen = new VirtualScreen();
 if (WindowsGame.IsSelected)
 {
-    return WindowsGame.TryPlay(screen.DisplayName, pictures) ? 0 : 1;
+    return WindowsGame.TryPlay(screen.DisplayName, screenshotFolder) ? 0 : 1;
 }
 
 foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase)))
@@ -19,17 +19,17 @@ foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(nameFilt
     // The machine may be too busy for the timing of a step, so a failed step is repeated once and marked in the output.
     if (Succeeds(name, play, remark: "") || Succeeds(name, play, remark: ", at the second try"))
     {
-        passed++;
+        passedCount++;
     }
     else
     {
-        failed++;
+        failedCount++;
     }
 }
 
-Console.WriteLine($"Screenshots: {pictures}");
-Console.WriteLine($"{passed} passed, {failed} failed");
-return failed == 0 && passed > 0 ? 0 : 1;
+Console.WriteLine($"Screenshots: {screenshotFolder}");
+Console.WriteLine($"{passedCount} passed, {failedCount} failed");
+return failedCount == 0 && passedCount > 0 ? 0 : 1;
 
 bool Succeeds(string name, Action<Steps> play, string remark)
 {
@@ -37,7 +37,7 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     try
     {
         QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
-        QuietConsole.Run(_ => play(new Steps(screen.DisplayName, folder.FullName, pictures)));
+        QuietConsole.Run(_ => play(new Steps(screen.DisplayName, folder.FullName, screenshotFolder)));
         Console.WriteLine($"ok      {name}{remark}");
         return true;
     }

@@ -22,16 +22,16 @@ internal sealed class Screenshot(Texture pixels)
     public double GetDifference(Screenshot other)
     {
         const int BytesPerPixel = 4;
-        var differentBytes = 0;
+        var differentByteCount = 0;
         for (var i = 0; i < pixels.Pixels.Length; i += BytesPerPixel)
         {
             if (!pixels.Pixels.AsSpan(i, BytesPerPixel).SequenceEqual(other.GetPixelBytes(i)))
             {
-                differentBytes += BytesPerPixel;
+                differentByteCount += BytesPerPixel;
             }
         }
 
-        return differentBytes / (double)pixels.Pixels.Length;
+        return differentByteCount / (double)pixels.Pixels.Length;
     }
 
     /// <summary>Returns the fraction of an area that looks different in another screenshot.</summary>
@@ -68,22 +68,23 @@ internal sealed class Screenshot(Texture pixels)
         var centerX = (int)(x * Width);
         var centerY = (int)((1 - y) * Height);
         var radius = Height / 40;
-        var matches = 0;
+        var minPixelCount = radius;
+        var matchingPixelCount = 0;
         for (var row = Math.Max(0, centerY - radius); row < Math.Min(Height, centerY + radius); row++)
         {
             for (var column = Math.Max(0, centerX - radius); column < Math.Min(Width, centerX + radius); column++)
             {
                 if (isMatch(pixels.GetPixel(column, row)))
                 {
-                    matches++;
+                    matchingPixelCount++;
                 }
             }
         }
 
-        return matches > radius;
+        return matchingPixelCount > minPixelCount;
     }
 
-    public void Save(string file) => File.WriteAllBytes(file, pixels.ToPng());
+    public void Save(string path) => File.WriteAllBytes(path, pixels.ToPng());
 
     private static int CountColors(byte[] pixels) => MemoryMarshal.Cast<byte, uint>(pixels).ToArray().Distinct().Count();
 

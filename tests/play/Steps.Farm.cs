@@ -22,7 +22,7 @@ internal sealed partial class Steps
         game.ReleaseMouse();
     }
 
-    private void PickUpAgainAfterMinimising()
+    private void PickUpAfterMinimising()
     {
         using var game = StartGame();
         var plant = FindTomato(game);
@@ -43,6 +43,10 @@ internal sealed partial class Steps
     {
         (double X, double Y) firstPlant = (0.5, 0.526);
         (double X, double Y) secondPlant = (0.33, 0.615);
+        (double X, double Y) closeButton = (0.5, 0.643);
+        (double X, double Y) order = (0.115, 0.183);
+        (double X, double Y) deliverButton = (0.2, 0.488);
+        (double X, double Y) seedButton = (0.254, 0.92);
         using var game = StartGame();
         WaitForLesson(game, Lessons.Harvest);
         game.PressMouse(Sickle.X, Sickle.Y);
@@ -57,14 +61,14 @@ internal sealed partial class Steps
         game.DragTo(firstPlant.X, firstPlant.Y);
         game.ReleaseMouse();
         game.WaitFor("the discovery", () => game.CurrentMenu == MenuType.ItemDiscovered);
-        game.Click(0.5, 0.643);
+        game.Click(closeButton.X, closeButton.Y);
 
         WaitForLesson(game, Lessons.Order);
-        game.Click(0.115, 0.183);
+        game.Click(order.X, order.Y);
         WaitForLesson(game, Lessons.Delivery);
-        game.Click(0.2, 0.488);
+        game.Click(deliverButton.X, deliverButton.Y);
         WaitForLesson(game, Lessons.Seed);
-        game.Click(0.254, 0.92);
+        game.Click(seedButton.X, seedButton.Y);
         WaitForLesson(game, "Goodbye1");
         Require(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner appears during a lesson");
         EndLessons(game);
@@ -94,9 +98,9 @@ internal sealed partial class Steps
     private void EndLessons(GameProcess game)
     {
         var meadow = new Rect(0.2f, 0.72f, 0.6f, 0.08f);
-        var darkBrightness = game.TakeScreenshot().GetBrightness(meadow);
+        var dimmedBrightness = game.TakeScreenshot().GetBrightness(meadow);
         game.Click(0.5, 0.8);
-        game.WaitFor("the farm without a dark overlay", () => game.TakeScreenshot().GetBrightness(meadow) > 1.3 * darkBrightness);
+        game.WaitFor("the farm without a dark overlay", () => game.TakeScreenshot().GetBrightness(meadow) > 1.3 * dimmedBrightness);
         game.WaitForLog("the banner", "[Banner]");
         SaveScreenshot("over", game.TakeScreenshot());
     }
@@ -158,7 +162,7 @@ internal sealed partial class Steps
 
         using var restartedGame = StartGame();
         FindTomato(restartedGame);
-        SaveScreenshot("restartedGame", restartedGame.TakeScreenshot());
+        SaveScreenshot("restarted", restartedGame.TakeScreenshot());
     }
 
     private void DragSlowly()
@@ -166,18 +170,20 @@ internal sealed partial class Steps
         (double X, double Y) plant = (0.5, 0.435);
         (double X, double Y) otherPlant = (0.5, 0.7);
         AdvancedFarm.Save(folder);
-        using var game = StartWithAdvancedFarm(out var farm);
+        using var game = StartWithAdvancedFarm(out var originalFarm);
         game.PressMouse(Sickle.X, Sickle.Y);
         Thread.Sleep(1000);
         game.DragTo(otherPlant.X, otherPlant.Y);
         game.ReleaseMouse();
         Thread.Sleep(500);
-        Require(SaveScreenshot("harvested", game.TakeScreenshot()).GetDifference(farm, FarmArea) < 0.5, "the sickle has moved the farm");
+        var harvestedFarm = SaveScreenshot("harvested", game.TakeScreenshot());
+        Require(harvestedFarm.GetDifference(originalFarm, FarmArea) < 0.5, "the sickle has moved the farm");
 
         game.PressMouse(plant.X, plant.Y);
         game.DragTo(otherPlant.X, otherPlant.Y);
         Thread.Sleep(500);
-        var relativeBrightness = SaveScreenshot("carried", game.TakeScreenshot()).GetBrightness(FarmArea) / farm.GetBrightness(FarmArea);
+        var farmDuringDrag = SaveScreenshot("carried", game.TakeScreenshot());
+        var relativeBrightness = farmDuringDrag.GetBrightness(FarmArea) / originalFarm.GetBrightness(FarmArea);
         Require(relativeBrightness is > 0.93 and < 1.1, $"the farm has {relativeBrightness:P0} of its brightness");
         game.ReleaseMouse();
     }

@@ -55,11 +55,11 @@ internal sealed partial class Steps
         // The first click shows the price, and the second one pays it.
         for (var click = 0; click < 2; click++)
         {
-            var before = game.TakeScreenshot();
+            var previousScreenshot = game.TakeScreenshot();
             game.Click(0.5, 0.25);
             game.WaitFor(
                 "a reaction of the tile",
-                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), before.GetColor(0.43, 0.22)));
+                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), previousScreenshot.GetColor(0.43, 0.22)));
         }
 
         SaveScreenshot("tile", game.TakeScreenshot());
@@ -68,8 +68,8 @@ internal sealed partial class Steps
     private void BuyRemovalOfAds()
     {
         (double X, double Y) shopBelowBanner = (0.696, 0.103);
-        (double X, double Y) price = (0.735, 0.861);
-        (double X, double Y) buy = (0.69, 0.621);
+        (double X, double Y) priceButton = (0.735, 0.861);
+        (double X, double Y) buyButton = (0.69, 0.621);
         AdvancedFarm.Save(folder, hasAds: true);
         using (var game = StartWithAdvancedFarm(out _))
         {
@@ -79,16 +79,16 @@ internal sealed partial class Steps
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
             game.WaitFor("the shop", () => game.CurrentMenu == MenuType.Shop && game.TakeScreenshot().GetDifference(farm) > 0.5);
             Thread.Sleep(500);
-            var offer = SaveScreenshot("no-ads", game.TakeScreenshot());
-            game.Click(price.X, price.Y);
-            game.WaitFor("the payment panel", () => game.TakeScreenshot().GetDifference(offer) > 0.3);
+            var offerScreenshot = SaveScreenshot("no-ads", game.TakeScreenshot());
+            game.Click(priceButton.X, priceButton.Y);
+            game.WaitFor("the payment panel", () => game.TakeScreenshot().GetDifference(offerScreenshot) > 0.3);
             game.Minimise();
             Thread.Sleep(500);
             game.Activate();
             game.Resize(450, 800);
             Thread.Sleep(500);
             SaveScreenshot("buy-panel", game.TakeScreenshot());
-            game.Click(buy.X, buy.Y);
+            game.Click(buyButton.X, buyButton.Y);
             game.WaitForLog("the confirmation of the purchase", "On purchase remove ads");
             game.Close();
             game.WaitForExit();
@@ -107,7 +107,8 @@ internal sealed partial class Steps
         CloseMenuByDoubleClick(game, farm, SettingsButton, closeButton: (0.865, 0.228));
     }
 
-    private void CloseMenuByDoubleClick(GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
+    private void CloseMenuByDoubleClick(
+        GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
     {
         const double GrassY = 0.19;
         double[] grassX = [0.1, 0.3, 0.5, 0.7, 0.85];
@@ -116,9 +117,10 @@ internal sealed partial class Steps
         game.DoubleClick(closeButton.X, closeButton.Y);
         game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
         Thread.Sleep(500);
-        var closed = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
+        var screenshot = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
         Require(
-            grassX.All(x => Screenshot.AreSimilar(closed.GetColor(x, GrassY), farm.GetColor(x, GrassY))), "something else covers the farm");
+            grassX.All(x => Screenshot.AreSimilar(screenshot.GetColor(x, GrassY), farm.GetColor(x, GrassY))),
+                    "something else covers the farm");
     }
 
     private void UseKeyboard()
@@ -134,11 +136,13 @@ internal sealed partial class Steps
         }
 
         game.WaitFor("the settings", IsCovered);
-        var before = game.TakeScreenshot();
+        var screenshotBefore = game.TakeScreenshot();
         game.PressKey("Tab");
         game.PressKey("space");
-        var after = SaveScreenshot("keyboard", game.TakeScreenshot());
-        Require(after.HasSpot(IsFocus, 0.22, 0.35) && !before.HasSpot(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
+        var screenshotAfter = SaveScreenshot("keyboard", game.TakeScreenshot());
+        Require(
+            screenshotAfter.HasSpot(IsFocus, 0.22, 0.35) && !screenshotBefore.HasSpot(IsFocus, 0.22, 0.35),
+            "no frame shows where the keyboard is");
         game.PressKey("Escape");
         game.WaitFor("the farm", () => !IsCovered());
     }
@@ -146,16 +150,16 @@ internal sealed partial class Steps
     /// <summary>Merges two plants, and drops a third one on the result before the player could have closed the discovery.</summary>
     private void MergeDuringDiscovery()
     {
-        const string Crop = "wheat";
+        const string CropId = "wheat";
         (double X, double Y) left = (0.315, 0.526);
         (double X, double Y) middle = (0.5, 0.526);
         (double X, double Y) right = (0.685, 0.526);
         AdvancedFarm.Save(folder, static pool =>
         {
-            CropUtils.SetDiscoveredLevel(Crop, 4);
-            PlaceCrop(pool, Crop, column: -1, level: 4);
-            PlaceCrop(pool, Crop, column: 0, level: 4);
-            PlaceCrop(pool, Crop, column: 1, level: 5);
+            CropUtils.SetDiscoveredLevel(CropId, 4);
+            PlaceCrop(pool, CropId, column: -1, level: 4);
+            PlaceCrop(pool, CropId, column: 0, level: 4);
+            PlaceCrop(pool, CropId, column: 1, level: 5);
         });
         using (var game = StartWithAdvancedFarm(out _))
         {
@@ -173,11 +177,11 @@ internal sealed partial class Steps
         }
 
         using var host = new HeadlessHost(dataFolder: folder);
-        var plants = RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.crops.Where(static crop => crop.id == Crop);
+        var plants = RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.crops.Where(static crop => crop.id == CropId);
         Require(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants were not merged into one");
     }
 
-    private static void PlaceCrop(Pool pool, string crop, int column, int level)
+    private static void PlaceCrop(Pool pool, string cropId, int column, int level)
     {
         var cell = AdvancedFarm.GetCellFromCenter(column, 3);
         if (pool.grid.items[cell.x, cell.y] is { } oldItem)
@@ -185,7 +189,7 @@ internal sealed partial class Steps
             BoardItems.Remove(oldItem);
         }
 
-        CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(crop, level, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(cropId, level, hasSeedBoost: false));
     }
 
     private void CloseOrder()
@@ -210,10 +214,12 @@ internal sealed partial class Steps
     {
         foreach (var (menu, button) in menuPath)
         {
-            var before = game.TakeScreenshot();
+            var previousScreenshot = game.TakeScreenshot();
             game.Click(button.X, button.Y);
-            game.WaitFor($"the menu '{menu}'", () => game.CurrentMenu == menu && game.TakeScreenshot().GetDifference(before) > 0.04);
-            SaveScreenshot($"menu-{menu}-{button.X:0.##}-{before.Width}", game.TakeScreenshot());
+            game.WaitFor(
+                $"the menu '{menu}'",
+                () => game.CurrentMenu == menu && game.TakeScreenshot().GetDifference(previousScreenshot) > 0.04);
+            SaveScreenshot($"menu-{menu}-{button.X:0.##}-{previousScreenshot.Width}", game.TakeScreenshot());
         }
 
         CloseMenus(game, farm);

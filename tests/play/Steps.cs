@@ -6,7 +6,7 @@ namespace Play;
 /// <summary>
 /// The steps that are played with the real program. Each has its own data folder, and throws an exception if the result is wrong.
 /// </summary>
-internal sealed partial class Steps(string screen, string folder, string pictures)
+internal sealed partial class Steps(string screen, string folder, string screenshotFolder)
 {
     private static readonly (double X, double Y) Sickle = (0.906, 0.927);
 
@@ -32,7 +32,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("A wide window shows more of the island and the water around it", steps => steps.ResizeToWideWindow()),
         ("A minimised game is idle and continues when it is restored", steps => steps.MinimiseAndRestore()),
         ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.HideAndShowUnderWayland()),
-        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAgainAfterMinimising()),
+        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAfterMinimising()),
         ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.ShowOverlay()),
         ("Harvested products are kept even if no server responds", steps => steps.HarvestOffline()),
         ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),
@@ -54,14 +54,16 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void ShowFirstWindow()
     {
-        var farm = Path.Combine(folder, "new");
-        using var game = new GameProcess(screen, farm).WaitForFirstFrame();
-        var picture = SaveScreenshot("open", game.TakeScreenshot());
-        Require(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
-        Require(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
-        Require(picture.ColorCount > 200, $"there are only {picture.ColorCount} colours");
-        Require(picture.GetDifference(game.TakeScreenshot()) > 0, "nothing moves");
-        Require(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
+        var dataFolder = Path.Combine(folder, "new");
+        using var game = new GameProcess(screen, dataFolder).WaitForFirstFrame();
+        var screenshot = SaveScreenshot("open", game.TakeScreenshot());
+        const double ExpectedAspectRatio = 1.6;
+        var aspectRatio = screenshot.Width / (double)screenshot.Height;
+        Require(Math.Abs(aspectRatio - ExpectedAspectRatio) < 0.01, $"the window is {screenshot.Width} x {screenshot.Height}");
+        Require(screenshot.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {screenshot.Width} wide");
+        Require(screenshot.ColorCount > 200, $"there are only {screenshot.ColorCount} colours");
+        Require(screenshot.GetDifference(game.TakeScreenshot()) > 0, "nothing moves");
+        Require(Directory.GetFiles(Path.Combine(dataFolder, "logs")).Length == 1, "there is no log");
     }
 
     private void AcceptTerms()
@@ -85,20 +87,25 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void ResizeToWideWindow()
     {
-        // The camera would be closer to a small farm.
+        // The camera is closer to a small farm, so the positions below are only valid for a large one.
         AdvancedFarm.Save(folder);
-        using var game = StartWithAdvancedFarm(out var portrait);
+        using var game = StartWithAdvancedFarm(out var narrowScreenshot);
         game.Resize(1200, 700);
-        var wide = SaveScreenshot("wide", game.TakeScreenshot());
-        Require(wide.Width == 1200 && wide.Height == 700, $"the screenshot is {wide.Width} x {wide.Height}");
-        Require(Screenshot.AreSimilar(wide.GetColor(0.5, 0.77), portrait.GetColor(0.5, 0.77)), "the middle shows something else");
+        var wideScreenshot = SaveScreenshot("wide", game.TakeScreenshot());
+        Require(wideScreenshot is { Width: 1200, Height: 700 }, $"the screenshot is {wideScreenshot.Width} x {wideScreenshot.Height}");
+        Require(
+            Screenshot.AreSimilar(wideScreenshot.GetColor(0.5, 0.77), narrowScreenshot.GetColor(0.5, 0.77)),
+            "the middle shows something else");
         (double X, double Y)[] corners = [(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)];
         foreach (var (x, y) in corners)
         {
-            Require(IsWater(wide.GetColor(x, y)), $"the colour at {x}, {y} is {wide.GetColor(x, y)}, which is not water");
+            var color = wideScreenshot.GetColor(x, y);
+            Require(IsWater(color), $"the colour at {x}, {y} is {color}, which is not water");
         }
 
-        Require(IsMeadow(wide.GetColor(0.03, 0.18)) && IsMeadow(wide.GetColor(0.97, 0.18)), "there is no meadow at the sides");
+        Require(
+            IsMeadow(wideScreenshot.GetColor(0.03, 0.18)) && IsMeadow(wideScreenshot.GetColor(0.97, 0.18)),
+            "there is no meadow at the sides");
     }
 
     private void MinimiseAndRestore()
@@ -108,32 +115,34 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Minimise();
         game.WaitUntilIdle();
         game.Activate();
-        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
+        RequireMovement(game, "nothing moves any more");
 
         game.Minimise();
-        using var second = new GameProcess(screen, folder);
-        second.WaitForExit();
-        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "a second start does not restore the window");
+        using var secondStart = new GameProcess(screen, folder);
+        secondStart.WaitForExit();
+        RequireMovement(game, "a second start does not restore the window");
     }
 
     private void HideAndShowUnderWayland()
     {
+        const int GameWorkspace = 1;
+        const int EmptyWorkspace = 2;
         using var desktop = new WaylandDesktop(screen);
         using var game = desktop.Start(folder);
         game.WaitForFarm();
-        desktop.SwitchWorkspace(2);
+        desktop.SwitchWorkspace(EmptyWorkspace);
         game.WaitUntilIdle();
-        desktop.SwitchWorkspace(1);
-        Require(
-            SaveScreenshot("wayland", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
-            "nothing moves any more");
+        desktop.SwitchWorkspace(GameWorkspace);
+        var screenshotAfterReturn = SaveScreenshot("wayland", game.TakeScreenshotOfScreen());
+        Require(screenshotAfterReturn.GetDifference(game.TakeScreenshotOfScreen()) > 0, "nothing moves any more");
 
-        desktop.SwitchWorkspace(2);
+        desktop.SwitchWorkspace(EmptyWorkspace);
         game.WaitUntilIdle();
-        using var second = desktop.Start(folder);
-        second.WaitForExit();
+        using var secondStart = desktop.Start(folder);
+        secondStart.WaitForExit();
+        var screenshotAfterSecondStart = SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen());
         Require(
-            SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
+            screenshotAfterSecondStart.GetDifference(game.TakeScreenshotOfScreen()) > 0,
             "a second start does not restore the window");
     }
 
@@ -144,8 +153,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var farm = game.TakeScreenshot();
         game.PressKey("Return");
         game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farm) > 0.2);
-        var covered = SaveScreenshot("cover", game.TakeScreenshot());
-        var movingPart = covered.GetDifference(game.TakeScreenshot());
+        var overlayScreenshot = SaveScreenshot("cover", game.TakeScreenshot());
+        var movingPart = overlayScreenshot.GetDifference(game.TakeScreenshot());
         Require(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
 
         game.Minimise();
@@ -155,7 +164,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         SaveScreenshot("cover-small", game.TakeScreenshot());
         game.PressKey("Escape");
         game.WaitForLog("the end of the overlay", "The simulated overlay was closed.");
-        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
+        RequireMovement(game, "nothing moves any more");
     }
 
     private void HarvestOffline()
@@ -178,29 +187,30 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.FocusControl("Sign in");
         game.PressKey("Return");
         game.WaitForLog("the session", "is signed in.");
-        Require(SaveScreenshot("session", game.TakeScreenshot()).GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
+        SaveScreenshot("session", game.TakeScreenshot());
+        RequireMovement(game, "nothing moves any more");
     }
 
     private void PayByCard()
     {
-        (double X, double Y) pay = (0.655, 0.74);
+        (double X, double Y) payButton = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))
         {
             game.FocusControl("Kill the game after payment");
             game.PressKey("Return");
             OpenCardStore(game);
             game.FocusControl("Chest of gold, $9.99");
-            var page = game.TakeScreenshot();
+            var storeScreenshot = game.TakeScreenshot();
             game.PressKey("Return");
-            game.WaitFor("the payment sheet", () => game.TakeScreenshot().GetDifference(page) > 0.3);
+            game.WaitFor("the payment sheet", () => game.TakeScreenshot().GetDifference(storeScreenshot) > 0.3);
             SaveScreenshot("payment", game.TakeScreenshot());
-            game.Click(pay.X, pay.Y);
+            game.Click(payButton.X, payButton.Y);
             game.WaitForExit();
         }
 
-        using var next = StartDeveloperPage("Cards");
-        OpenCardStore(next);
-        next.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
+        using var nextGame = StartDeveloperPage("Cards");
+        OpenCardStore(nextGame);
+        nextGame.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
     }
 
     private static void OpenCardStore(GameProcess game)
@@ -211,7 +221,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Thread.Sleep(500);
     }
 
-    private GameProcess StartDeveloperPage(string name, params string[] arguments)
+    private GameProcess StartDeveloperPage(string pageName, params string[] arguments)
     {
         var game = new GameProcess(screen, folder, ["--developer", .. arguments]).WaitForFirstFrame();
         game.WaitForFarm();
@@ -219,7 +229,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var farm = game.TakeScreenshot();
         game.PressKey("F12");
         game.WaitFor("the developer console", () => game.TakeScreenshot().GetDifference(farm) > 0.3);
-        game.FocusControl(name);
+        game.FocusControl(pageName);
         game.PressKey("Return");
         return game;
     }
@@ -236,14 +246,16 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void StartTwiceWithLink()
     {
-        using var first = StartGame();
-        using var other = new GameProcess(screen, Path.Combine(folder, "other")).WaitForFirstFrame();
-        other.Resize(1300, 1000);
-        var covered = first.TakeScreenshot();
-        using var second = new GameProcess(screen, folder, "orchado:shop?from=mail");
-        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
-        first.WaitForLog("the link", "orchado:shop");
-        Require(SaveScreenshot("front", first.TakeScreenshot()).GetDifference(covered) > 0.3, "the first window is still covered");
+        using var game = StartGame();
+        using var otherGame = new GameProcess(screen, Path.Combine(folder, "other")).WaitForFirstFrame();
+
+        // The large window of another game covers the first one.
+        otherGame.Resize(1300, 1000);
+        var coveredScreenshot = game.TakeScreenshot();
+        using var secondStart = new GameProcess(screen, folder, "orchado:shop?from=mail");
+        Require(secondStart.WaitForExit() == 0, $"the second start failed: {secondStart.Output}");
+        game.WaitForLog("the link", "orchado:shop");
+        Require(SaveScreenshot("front", game.TakeScreenshot()).GetDifference(coveredScreenshot) > 0.3, "the first window is still covered");
     }
 
     private void BringBackFromOtherDesktop()
@@ -254,8 +266,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         {
             game.SwitchDesktop(1);
             game.WaitUntilIdle();
-            using var second = new GameProcess(screen, folder);
-            Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+            using var secondStart = new GameProcess(screen, folder);
+            Require(secondStart.WaitForExit() == 0, $"the second start failed: {secondStart.Output}");
             Require(SaveScreenshot("fetched", game.TakeScreenshotOfScreen()).ColorCount > 100, "the game does not appear on this desktop");
             Require(game.WindowArea == windowArea, $"the window has moved from {windowArea} to {game.WindowArea}");
         }
@@ -279,17 +291,17 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void OpenWebStore()
     {
-        const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
-        using var game = StartDeveloperPage("Web store", Link);
+        const string StoreLink = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
+        using var game = StartDeveloperPage("Web store", StoreLink);
         game.WaitForLog("the first link", "A link was received");
         Thread.Sleep(2000);
-        var store = SaveScreenshot("web-store", game.TakeScreenshotWithoutMovement());
+        var storeScreenshot = SaveScreenshot("web-store", game.TakeScreenshotWithoutMovement());
         game.PressKey("Escape");
-        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(store) > 0.3);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(storeScreenshot) > 0.3);
 
-        using var second = new GameProcess(screen, folder, Link);
-        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
-        game.WaitFor("the store", () => game.TakeScreenshot().GetDifference(store) < 0.1);
+        using var secondStart = new GameProcess(screen, folder, StoreLink);
+        Require(secondStart.WaitForExit() == 0, $"the second start failed: {secondStart.Output}");
+        game.WaitFor("the store", () => game.TakeScreenshot().GetDifference(storeScreenshot) < 0.1);
     }
 
     private void CloseWindow()
@@ -417,11 +429,15 @@ internal sealed partial class Steps(string screen, string folder, string picture
         }
     }
 
+    /// <summary>Requires that two successive screenshots differ, because the farm is never completely still.</summary>
+    private static void RequireMovement(GameProcess game, string failureMessage) =>
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, failureMessage);
+
     private GameProcess StartGame() => new GameProcess(screen, folder).WaitForFirstFrame();
 
-    private Screenshot SaveScreenshot(string name, Screenshot picture)
+    private Screenshot SaveScreenshot(string name, Screenshot screenshot)
     {
-        picture.Save(Path.Combine(pictures, $"{name}.png"));
-        return picture;
+        screenshot.Save(Path.Combine(screenshotFolder, $"{name}.png"));
+        return screenshot;
     }
 }

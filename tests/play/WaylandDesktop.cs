@@ -14,7 +14,10 @@ internal sealed class WaylandDesktop : IDisposable
         _screen = screen;
         var settings = Path.Combine(_folder.FullName, "settings");
         File.WriteAllText(settings, "exec echo ready");
-        string[] command = ["env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings];
+        string[] command =
+        [
+            "env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings,
+        ];
         if (Environment.IsPrivilegedProcess)
         {
             // sway refuses to run as root.
@@ -33,7 +36,8 @@ internal sealed class WaylandDesktop : IDisposable
         return new GameProcess(_screen, folder, start);
     }
 
-    public void SwitchWorkspace(int page) => CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {page}");
+    public void SwitchWorkspace(int number) =>
+        CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {number}");
 
     public void Dispose()
     {
@@ -43,5 +47,5 @@ internal sealed class WaylandDesktop : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    private string FindSocket(string socket) => _folder.GetFiles(socket).Single().FullName;
+    private string FindSocket(string pattern) => _folder.GetFiles(pattern).Single().FullName;
 }

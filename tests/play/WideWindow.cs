@@ -45,28 +45,28 @@ internal static class WideWindow
     public static List<(MenuType Menu, (double X, double Y) Button)[]> FindMenus(string folder)
     {
         using var host = new HeadlessHost(QuietConsole.StartGame, folder);
-        for (var waited = 0.0; waited < TimeoutSeconds && !SavedGame.HasFarm; waited += 0.25)
+        for (var waitedSeconds = 0.0; waitedSeconds < TimeoutSeconds && !SavedGame.HasFarm; waitedSeconds += 0.25)
         {
             host.Run(0.25);
         }
 
         Drawing.SetWindow(Width, Height);
         host.Run(3);
-        var menus = Main.GetInstance().menuManager;
+        var menuManager = Main.GetInstance().menuManager;
         var pool = Pools.sharedInstance.game!;
-        var display = menus.Object.GetInChildren<InGameMenu>(includeInactive: true)!;
-        var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
+        var hud = menuManager.Object.GetInChildren<InGameMenu>(includeInactive: true)!;
+        var firstOrder = hud.OrderScrollRect.GetCurrentListItems()[0].Object;
         return
         [
-            [(MenuType.Storage, GetPosition(display.StorageButton))],
-            [(MenuType.Shop, GetPosition(display.ShopButton))],
-            [(MenuType.ScreenshotShare, GetPosition(display.ScreenshotButton))],
-            [(MenuType.DailyChallenge, GetPosition(display.DailyChallengeItem))],
+            [(MenuType.Storage, GetPosition(hud.StorageButton))],
+            [(MenuType.Shop, GetPosition(hud.ShopButton))],
+            [(MenuType.ScreenshotShare, GetPosition(hud.ScreenshotButton))],
+            [(MenuType.DailyChallenge, GetPosition(hud.DailyChallengeItem))],
             .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, GetPosition(building)) }),
             [(MenuType.AnimalInfo, GetPosition(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
             [(MenuType.ItemInfo, GetPosition(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
             FindSubmenu(
-                GetPosition(display.SettingsButton),
+                GetPosition(hud.SettingsButton),
                 MenuType.Settings,
                 MenuType.Credits,
                 static () => GetMenu<SettingsMenu>().CreditsButton.Object),
@@ -75,7 +75,7 @@ internal static class WideWindow
                 MenuType.DecorationInfo,
                 MenuType.CustomPopup,
                 static () => GetMenu<DecorationInfoMenu>().SellButton.Object),
-            FindSubmenu(GetPosition(order), MenuType.InGame, MenuType.LevelUp, static () => GetMenu<InGameMenu>().OrderToolTip.Object),
+            FindSubmenu(GetPosition(firstOrder), MenuType.InGame, MenuType.LevelUp, static () => GetMenu<InGameMenu>().OrderToolTip.Object),
         ];
 
         // Opens the first menu to find the button of the second one.
@@ -87,7 +87,7 @@ internal static class WideWindow
                 new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
             var secondButton = GetPosition(findSecondButton());
-            menus.PopToRoot();
+            menuManager.PopToRoot();
             host.Run(1);
             return [(first, firstButton), (second, secondButton)];
         }
@@ -97,11 +97,11 @@ internal static class WideWindow
         where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(includeInactive: true)!;
 
     /// <summary>Runs the game until the next lesson starts.</summary>
-    private static TutorialData WaitForNextLesson(HeadlessHost host, int completedLessons)
+    private static TutorialData WaitForNextLesson(HeadlessHost host, int completedLessonCount)
     {
-        for (var waited = 0.0; waited < TimeoutSeconds; waited += 0.25)
+        for (var waitedSeconds = 0.0; waitedSeconds < TimeoutSeconds; waitedSeconds += 0.25)
         {
-            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > completedLessons)
+            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > completedLessonCount)
             {
                 return lesson;
             }
@@ -116,7 +116,7 @@ internal static class WideWindow
             host.Run(0.25);
         }
 
-        throw new TimeoutException($"No lesson has started {TimeoutSeconds} seconds after lesson {completedLessons}.");
+        throw new TimeoutException($"No lesson has started {TimeoutSeconds} seconds after lesson {completedLessonCount}.");
     }
 
     private static (double X, double Y) GetPosition(Component component) => GetPosition(component.Object);
@@ -134,7 +134,6 @@ internal static class WideWindow
     }
 
     /// <summary>Converts a screen position to a position from 0 to 1 in the window.</summary>
-
     private static (double X, double Y) ToWindowPosition(Vector2 point)
     {
         var window = Drawing.Window;

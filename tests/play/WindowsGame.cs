@@ -12,7 +12,7 @@ internal static class WindowsGame
     /// <summary>Whether the program to play is one for Windows.</summary>
     public static bool IsSelected => GameProcess.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
 
-    public static bool TryPlay(string screen, string pictures)
+    public static bool TryPlay(string screen, string screenshotFolder)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -20,7 +20,7 @@ internal static class WindowsGame
             var dataFolder = Path.Combine(folder, "farm");
             try
             {
-                QuietConsole.Run(_ => Play(screen, folder, dataFolder, pictures));
+                QuietConsole.Run(_ => Play(screen, folder, dataFolder, screenshotFolder));
                 Console.WriteLine("ok      The Windows version can be played under Wine");
                 return true;
             }
@@ -41,17 +41,17 @@ internal static class WindowsGame
         }
     }
 
-    private static void Play(string screen, string folder, string dataFolder, string pictures)
+    private static void Play(string screen, string folder, string dataFolder, string screenshotFolder)
     {
         var windowsDataFolder = "Z:" + dataFolder.Replace('/', '\\');
         using var game = new GameProcess(
             screen, dataFolder, CreateWineCommand(folder, "wine", GameProcess.ProgramFile, "--data", windowsDataFolder));
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
-        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-terms.png"));
+        game.TakeScreenshot().Save(Path.Combine(screenshotFolder, "windows-terms.png"));
         game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         WaitFor("The farm can be played.");
-        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-farm.png"));
+        game.TakeScreenshot().Save(Path.Combine(screenshotFolder, "windows-farm.png"));
         game.Close();
         var exitCode = game.WaitForExit();
         if (exitCode != 0)

@@ -1,14 +1,14 @@
 namespace Bake;
 
-/// <summary>
-/// A lock file next to a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
-/// releases the lock when the process ends, even after a crash.
-/// </summary>
+/// <summary>Prevents simultaneous builds from writing to the same baked file or folder, with a lock file next to it.</summary>
+/// <remarks>The operating system releases the lock when the process ends, even after a crash.</remarks>
 internal static class BuildLock
 {
     private static readonly TimeSpan RetryInterval = TimeSpan.FromMilliseconds(50);
 
-    /// <summary>Waits for the lock. Dispose the returned object to release it.</summary>
+    /// <summary>
+    /// Waits until no other process is writing to the target, and locks it. Dispose the returned object to release the lock.
+    /// </summary>
     public static IDisposable Acquire(string target)
     {
         var path = Path.TrimEndingDirectorySeparator(Path.GetFullPath(target)) + ".lock";

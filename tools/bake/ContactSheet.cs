@@ -6,39 +6,39 @@ namespace Bake;
 /// <summary>Renders sprites side by side on soil, both large and at the size used in the game, so that artists can review them.</summary>
 internal static class ContactSheet
 {
-    private const int Columns = 12;
+    private const int MaxColumnCount = 12;
     private const int CellSize = 208;
     private const int TopMargin = 40;
     private const float SheetScale = 0.75f;
     private static readonly SKColor Grass = new(0x92, 0xcf, 0x5e);
 
-    /// <param name="namePrefixes">The beginnings of the names of the sprites to show, separated by commas.</param>
+    /// <param name="namePrefixes">Prefixes of the names of the sprites to show, separated by commas.</param>
     public static void Render(string assets, string namePrefixes, string path)
     {
-        var allSprites = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
+        var allDrawings = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
         var prefixes = namePrefixes.Split(',');
-        var selected = allSprites
+        var selectedDrawings = allDrawings
             .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
             .OrderBy(sprite => sprite.Name, NaturalNameComparer.Instance);
-        var sprites = AtlasBaker.ConvertAll(selected, RenderedSprite.Render);
+        var sprites = AtlasBaker.ConvertAll(selectedDrawings, RenderedSprite.Render);
         if (sprites.Length == 0)
         {
             throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");
         }
 
-        var soilDrawing = allSprites.FirstOrDefault(sprite => sprite.Name == "world/tile");
+        var soilDrawing = allDrawings.FirstOrDefault(sprite => sprite.Name == "world/tile");
         var soil = soilDrawing == null ? null : RenderedSprite.Render(soilDrawing);
-        var columns = Math.Min(Columns, sprites.Length);
-        var rows = (sprites.Length + Columns - 1) / Columns;
-        var width = (int)(columns * CellSize * SheetScale);
-        var height = (int)(rows * (CellSize + TopMargin) * SheetScale);
+        var columnCount = Math.Min(MaxColumnCount, sprites.Length);
+        var rowCount = (sprites.Length + MaxColumnCount - 1) / MaxColumnCount;
+        var width = (int)(columnCount * CellSize * SheetScale);
+        var height = (int)(rowCount * (CellSize + TopMargin) * SheetScale);
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
         surface.Canvas.Clear(Grass);
         surface.Canvas.Scale(SheetScale);
         for (var i = 0; i < sprites.Length; i++)
         {
-            var x = i % Columns * CellSize;
-            var y = (i / Columns * (CellSize + TopMargin)) + TopMargin;
+            var x = i % MaxColumnCount * CellSize;
+            var y = (i / MaxColumnCount * (CellSize + TopMargin)) + TopMargin;
             DrawCell(surface.Canvas, sprites[i], soil, x, y);
         }
 
@@ -50,6 +50,7 @@ internal static class ContactSheet
 
     private static void DrawCell(SKCanvas canvas, RenderedSprite sprite, RenderedSprite? soil, float x, float y)
     {
+        // The distance from the top of a cell to the position on the soil where a plant stands.
         const int GroundOffset = 154;
         var centerX = x + (CellSize / 2f);
         var centerY = y + (CellSize / 2f);

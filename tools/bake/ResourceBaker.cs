@@ -3,7 +3,10 @@ namespace Bake;
 /// <summary>Converts the files of an asset folder into the program's resources.</summary>
 internal interface IAssetBaker
 {
-    /// <summary>Updates the outdated files in the target folder, and returns the paths of all files that belong there.</summary>
+    /// <summary>
+    /// Converts the source files that have changed, and writes the results to the target folder. Returns the paths of all results,
+    /// including unchanged ones.
+    /// </summary>
     IEnumerable<string> Bake(string source, string target);
 }
 

@@ -18,17 +18,19 @@ internal sealed record ComponentInfo(
     private static readonly SymbolDisplayFormat FullTypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The members of an entity for a component without fields.</summary>
+    /// <summary>The source code of the entity members that get and set a component without fields.</summary>
     public string FlagMembers => $$"""
                 public bool is{{Name}} { get => entity.Has(GameComponentIds.{{Name}}); set => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value); }
                 public Entity Is{{Name}}(bool value) => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value);
 
         """;
 
-    /// <summary>The instance of a component without fields, which all entities share.</summary>
+    /// <summary>
+    /// The source code of a field with a component object. All entities share this object, because the component has no data.
+    /// </summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
-    /// <summary>The members of an entity for a component with fields.</summary>
+    /// <summary>The source code of the entity members that get and change a component with fields.</summary>
     public string DataMembers => $$"""
                 public {{Type}} {{CamelCaseName}} => ({{Type}})entity.Get(GameComponentIds.{{Name}});
                 public bool has{{Name}} => entity.Has(GameComponentIds.{{Name}});
@@ -38,7 +40,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>A method that takes a component from the pool and sets its fields.</summary>
+    /// <summary>The source code of a method that reuses or creates a component object and sets its fields.</summary>
     public string FactoryMethod => $$"""
             private static {{Type}} New{{Name}}(Entity entity, {{Parameters}})
             {
@@ -49,7 +51,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The members of the pool for a component that only one entity may have.</summary>
+    /// <summary>The source code of the pool members that get and change a singleton component, which at most one entity may have.</summary>
     public string PoolMembers => $$"""
                 public Entity? {{CamelCaseName}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
                 public {{Type}} {{CamelCaseName}} => Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};

@@ -43,7 +43,7 @@ public sealed class EntityCodeGenerator : IIncrementalGenerator
             using Nexo.Entities;
             namespace Vrelworks.Orchado;
 
-            /// <summary>The IDs of the components, and their names and types in the same order.</summary>
+            /// <summary>The ID of each component. Names and types are stored in arrays, in which the ID is the index.</summary>
             public static class GameComponentIds
             {
             {{idConstants}}    public const int TotalComponents = {{components.Length}};
@@ -51,7 +51,7 @@ public sealed class EntityCodeGenerator : IIncrementalGenerator
                 public static readonly System.Type[] componentTypes = [{{types}}];
             }
 
-            /// <summary>A matcher for each component, which matches all entities that have the component.</summary>
+            /// <summary>Contains a matcher for each component. The matcher finds all entities that have the component.</summary>
             public static class GameMatcher
             {
             {{matchers}}
@@ -63,7 +63,9 @@ public sealed class EntityCodeGenerator : IIncrementalGenerator
                 }
             }
 
-            /// <summary>Access to the components of an entity by name. Adding and replacing reuse pooled component objects.</summary>
+            /// <summary>
+            /// Adds members to entities for each component, for example to add, replace or remove it. Component objects are reused.
+            /// </summary>
             public static class EntityComponents
             {
                 extension(Entity entity)

@@ -1,6 +1,9 @@
 namespace Backend;
 
-/// <summary>A login that is attached to an account. The additional properties only matter for e-mail addresses.</summary>
+/// <summary>
+/// A login that is attached to an account. <see cref="IsVerified"/>, <see cref="IsOptedIn"/> and <see cref="IsAttributed"/> are only used
+/// for e-mail addresses.
+/// </summary>
 internal sealed record AttachedLogin(string Id, string? Name = null)
 {
     public bool IsVerified { get; init; } = true;
@@ -32,33 +35,33 @@ internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateT
 /// <summary>An installation of the game on a device, with access to an account.</summary>
 internal sealed record Installation(string Id, string Secret, long Account);
 
-/// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
+/// <summary>Stores accounts and installations. Callers must save an account after they have changed it.</summary>
 internal sealed class Accounts(BackendState state)
 {
     private readonly Records<GameAccount> _gameAccounts = state.Records<GameAccount>("game accounts");
     private readonly Records<UserAccount> _userAccounts = state.Records<UserAccount>("user accounts");
     private readonly Records<Installation> _installations = state.Records<Installation>("installations");
 
-    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.NewNumber(), app);
+    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.CreateNumericId(), app);
 
     public UserAccount CreateUserAccount(GameAccount gameAccount) =>
-        new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), state.Now);
+        new(BackendState.CreateNumericId(), gameAccount.Owner, BackendState.CreateId(), state.Now);
 
     public Installation CreateInstallation(GameAccount gameAccount)
     {
-        var installation = new Installation($"{BackendState.NewNumber()}", BackendState.NewId(), gameAccount.Id);
+        var installation = new Installation($"{BackendState.CreateNumericId()}", BackendState.CreateId(), gameAccount.Id);
         _installations.Set(installation.Id, installation, gameAccount.Owner);
         return installation;
     }
 
-    public void Save(GameAccount gameAccount) => _gameAccounts.Set(gameAccount.Owner, gameAccount, gameAccount.Owner);
+    public void Save(GameAccount gameAccount) => _gameAccounts.Set(gameAccount.Owner, gameAccount, owner: gameAccount.Owner);
 
     public void Save(UserAccount userAccount)
     {
         _userAccounts.Set($"{userAccount.Id}", userAccount, userAccount.Owner);
 
-        // An unverified address may belong to someone else, so its data must not be handed over.
-        if (userAccount.Logins.GetValueOrDefault(Proof.Email) is { IsVerified: true } email)
+        // An unverified address may belong to someone else, so its records must not be assigned to this player.
+        if (userAccount.Logins.GetValueOrDefault(LoginKind.Email) is { IsVerified: true } email)
         {
             state.AssignRecords(email.Id, userAccount.Owner);
         }
@@ -89,28 +92,28 @@ internal sealed class Accounts(BackendState state)
         return installation != null && installation.Secret == install.Secret ? FindGameAccount(installation.Account) : null;
     }
 
-    /// <summary>Returns the person who has the login, and their account in the app. Either can be null.</summary>
-    public (UserAccount? User, GameAccount? Game) FindByProof(string app, Proof proof)
+    /// <summary>
+    /// Returns the user account that a login belongs to, and the player's game account in the given app. Either can be null.
+    /// </summary>
+    public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
     {
-        if (proof.IsPersonal || proof.Kind == Proof.User)
+        if (identity.IsPersonal || identity.Kind == LoginKind.UserAccount)
         {
-            var userAccount = proof.Kind == Proof.User
-                ? _userAccounts.Find(proof.Id)
-                : _userAccounts.All().Find(account => HasLogin(account.Logins, proof));
-            if (userAccount == null)
-            {
-                return (null, null);
-            }
-
-            return (userAccount, _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id));
+            var userAccount = identity.Kind == LoginKind.UserAccount
+                ? _userAccounts.Find(identity.Id)
+                : _userAccounts.All().Find(account => HasLogin(account.Logins, identity));
+            return (userAccount, userAccount == null ? null : FindGameAccount(app, userAccount));
         }
 
-        var gameAccount = proof.Kind == Proof.Game
-            ? _gameAccounts.Find(proof.Id)
-            : _gameAccounts.All().Find(account => account.App == app && HasLogin(account.Logins, proof));
+        var gameAccount = identity.Kind == LoginKind.GameAccount
+            ? _gameAccounts.Find(identity.Id)
+            : _gameAccounts.All().Find(account => account.App == app && HasLogin(account.Logins, identity));
         return (FindUserAccount(gameAccount), gameAccount);
     }
 
-    private static bool HasLogin(Dictionary<string, AttachedLogin> logins, Proof proof) =>
-        logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id;
+    private GameAccount? FindGameAccount(string app, UserAccount userAccount) =>
+        _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id);
+
+    private static bool HasLogin(Dictionary<string, AttachedLogin> logins, LoginIdentity identity) =>
+        logins.GetValueOrDefault(identity.Kind)?.Id == identity.Id;
 }

@@ -1,79 +1,99 @@
 namespace Backend;
 
-/// <summary>Checks the credentials with which players sign in.</summary>
+/// <summary>Checks the credentials of players who sign in.</summary>
 internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
     private readonly EmailCodes _codes = new(state);
     private readonly Handshakes _handshakes = new(state);
     private readonly People _people = new(state);
 
-    /// <summary>Returns the login that the player claims to have, without checking its credentials.</summary>
-    public static Proof ReadClaimed(Login login) => login.Type switch
+    /// <summary>Returns the login that the player claims to have, without checking their credentials.</summary>
+    public static LoginIdentity ReadClaimedIdentity(Login login) => login.Type switch
     {
-        "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new Proof(
-            Proof.Email, EmailCodes.ValidateAddress(login.Id, "userAccount"))
+        "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new LoginIdentity(
+            LoginKind.Email, EmailCodes.ParseAddress(login.Id, "userAccount"))
         { IsVerified = false },
-        Proof.Legacy => new Proof(Proof.Legacy, $"{login.Id}/{login.Secret}"),
-        _ => new Proof(login.Type, login.Id ?? ""),
+        // Clients send the network of an older ID in the field for the ID, and the user ID in the field for the secret.
+        LoginKind.OlderId => new LoginIdentity(LoginKind.OlderId, $"{login.Id}/{login.Secret}"),
+        _ => new LoginIdentity(login.Type, login.Id ?? ""),
     };
 
     /// <summary>
     /// Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.
     /// </summary>
-    public Proof CheckOwner(Login login)
+    public LoginIdentity VerifyOwner(Login login)
     {
-        var proof = Check(login);
-        if (!proof.IsVerified)
+        var identity = Verify(login);
+        if (!identity.IsVerified)
         {
             throw new IdentityError("qis.auth.accessDenied", "An unverified e-mail address does not give access to an account.");
         }
 
-        return proof;
+        return identity;
     }
 
-    public Proof Check(Login login)
+    /// <summary>
+    /// Checks the credentials of a login, and throws an error if they are wrong. Older IDs have no credentials to check, and e-mail
+    /// addresses without a code or token are accepted as unverified.
+    /// </summary>
+    public LoginIdentity Verify(Login login) => login.Type switch
     {
-        switch (login.Type)
-        {
-            case "EMAIL_UNVERIFIED" or Proof.Legacy:
-                return ReadClaimed(login);
-            case "EMAIL_AUTHCODE":
-                var byCode = ReadClaimed(login);
-                _codes.CheckCode(byCode.Id, login.Secret);
-                return byCode with { IsVerified = true };
-            case "EMAIL_TOKEN":
-                var byToken = ReadClaimed(login);
-                _codes.CheckToken(byToken.Id, login.Secret);
-                return byToken with { IsVerified = true };
-            case "EMAIL_PASSWORD":
-                throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported.");
-            case Proof.User:
-                var userAccount = accounts.FindUserAccount(login.Secret ?? "")
-                    ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
-                return new Proof(Proof.User, $"{userAccount.Id}");
-            case Proof.Game:
-                var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
-                    ?? throw IdentityError.InvalidInstallation();
-                return new Proof(Proof.Game, gameAccount.Owner);
-            case "WEB_SESSION":
-                var handshake = _handshakes.Find(login.Id);
-                if (handshake.Code != login.Secret)
-                {
-                    throw new IdentityError("qis.session.notValid", "The code is wrong.");
-                }
+        "EMAIL_UNVERIFIED" or LoginKind.OlderId => ReadClaimedIdentity(login),
+        "EMAIL_AUTHCODE" or "EMAIL_TOKEN" => VerifyEmail(login),
+        "EMAIL_PASSWORD" => throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported."),
+        LoginKind.UserAccount => VerifySsoToken(login),
+        LoginKind.GameAccount => VerifyInstallation(login),
+        "WEB_SESSION" => VerifyWebSession(login),
+        LoginKind.Facebook or LoginKind.Apple or LoginKind.Google or LoginKind.AppleGameCenter or LoginKind.GooglePlayGames
+            or LoginKind.Line or LoginKind.Steam => VerifyNetworkToken(login),
+        _ => throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown."),
+    };
 
-                return _handshakes.GetProof(handshake);
-            case "FB" or "AGC" or "GPG" or "SIWA" or "GOOGLE" or "LINE" or "STEAM":
-                return CheckNetwork(login);
-            default:
-                throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown.");
+    private LoginIdentity VerifyEmail(Login login)
+    {
+        var identity = ReadClaimedIdentity(login);
+        if (login.Type == "EMAIL_TOKEN")
+        {
+            _codes.CheckToken(identity.Id, login.Secret);
         }
+        else
+        {
+            _codes.CheckCode(identity.Id, login.Secret);
+        }
+
+        return identity with { IsVerified = true };
     }
 
-    private Proof CheckNetwork(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
+    private LoginIdentity VerifySsoToken(Login login)
+    {
+        var userAccount = accounts.FindUserAccount(login.Secret ?? "")
+            ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
+        return new LoginIdentity(LoginKind.UserAccount, $"{userAccount.Id}");
+    }
+
+    private LoginIdentity VerifyInstallation(Login login)
+    {
+        var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
+            ?? throw IdentityError.InvalidInstallation();
+        return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
+    }
+
+    /// <summary>Checks the code of a sign-in on a web page, and returns the login that the player used there.</summary>
+    private LoginIdentity VerifyWebSession(Login login)
+    {
+        var handshake = _handshakes.Get(login.Id);
+        if (handshake.Code != login.Secret)
+        {
+            throw new IdentityError("qis.session.notValid", "The code is wrong.");
+        }
+
+        return _handshakes.GetIdentity(handshake);
+    }
+
+    private LoginIdentity VerifyNetworkToken(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
     {
         (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"The {login.Type} token is unknown."),
         (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),
-        ({ } person, _) => new Proof(login.Type, person.Id, person.Name),
+        ({ } person, _) => new LoginIdentity(login.Type, person.Id, person.Name),
     };
 }

@@ -3,12 +3,12 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be reused until they
-/// expire, in case a response is lost.
+/// Verifies that an e-mail address belongs to a player, by sending a code to the address. A correct code can be exchanged for a token.
 /// </summary>
+/// <remarks>Codes and tokens can be used repeatedly until they expire, in case a response is lost.</remarks>
 internal sealed class EmailCodes(BackendState state)
 {
-    private const int Digits = 6;
+    private const int CodeLength = 6;
     private const int MaxErrors = 5;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
@@ -18,55 +18,58 @@ internal sealed class EmailCodes(BackendState state)
     private readonly Records<Token> _links = state.Records<Token>("email links");
     private readonly Mailbox _mailbox = new(state);
 
-    /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
-    /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
-    public static string ValidateAddress(string? address, string family)
+    /// <summary>Returns an e-mail address in lowercase. Throws an error if the address is malformed or cannot receive e-mails.</summary>
+    /// <param name="errorFamily">The part of the service that is named in errors, for example "emailAuth".</param>
+    public static string ParseAddress(string? address, string errorFamily)
     {
         if (!MailAddress.TryCreate(address, out var parsed)
             || parsed.Address != address
             || !parsed.Host.Contains('.', StringComparison.Ordinal))
         {
-            throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
+            throw new IdentityError($"qis.{errorFamily}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
         }
 
         if (parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase))
         {
-            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
+            throw new IdentityError($"qis.{errorFamily}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
         }
 
         return address.ToLowerInvariant();
     }
 
-    /// <summary>Sends a new code, which replaces the previous one.</summary>
+    /// <summary>Sends a verification code to an e-mail address. Earlier codes for the address become invalid.</summary>
     /// <param name="owner">The player to whom the address belongs, or the address itself if it does not belong to anyone yet.</param>
-    public void Send(string address, string owner)
+    public void SendCode(string address, string owner)
     {
-        var code = BackendState.NewCode(Digits);
-        _codes.Set(address, new Code(code, state.Now + CodeLifetime, 0), owner);
+        var code = BackendState.CreateNumericCode(CodeLength);
+        _codes.Set(address, new Code(code, state.Now + CodeLifetime, Errors: 0), owner);
         _mailbox.Send(new Email(address, "Your code", "Enter this code where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
-    /// <summary>Sends a link instead of a code.</summary>
+    /// <summary>Sends an e-mail with a verification link instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
-        var id = BackendState.NewId();
+        var id = BackendState.CreateId();
         _links.Set(id, new Token(address, state.Now + TokenLifetime), owner);
+        const string Text = "Open this link to confirm your e-mail address.";
         var link = $"https://accounts.quenza.example/verify/{id}";
-        var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", state.Now) { Link = link };
+        var email = new Email(address, "Is this your address?", Text, state.Now) { Link = link };
         _mailbox.Send(email, owner);
     }
 
+    /// <summary>Throws an error unless the code was sent to this e-mail address and is still valid.</summary>
+    /// <param name="isEmailAuth">Whether errors are reported in the format of the "emailAuth" operations.</param>
     public void CheckCode(string address, string? code, bool isEmailAuth = false)
     {
-        var family = isEmailAuth ? "emailAuth" : "auth";
-        if (code?.Length != Digits || !code.All(char.IsAsciiDigit))
+        var errorFamily = isEmailAuth ? "emailAuth" : "auth";
+        if (code?.Length != CodeLength || !code.All(char.IsAsciiDigit))
         {
-            throw new IdentityError($"qis.{family}.malformed", "The code must have six digits.");
+            throw new IdentityError($"qis.{errorFamily}.malformed", "The code must have six digits.");
         }
 
         if (_codes.Find(address) is not { } sentCode)
         {
-            throw new IdentityError($"qis.{family}.authCodeNotFound", $"No code was sent to '{address}'.");
+            throw new IdentityError($"qis.{errorFamily}.authCodeNotFound", $"No code was sent to '{address}'.");
         }
 
         if (sentCode.Until <= state.Now)
@@ -81,6 +84,7 @@ internal sealed class EmailCodes(BackendState state)
 
         if (sentCode.Text != code)
         {
+            // The number of errors is saved although the request fails, because an IdentityError does not roll back the changes.
             _codes.Set(address, sentCode with { Errors = sentCode.Errors + 1 });
             throw new IdentityError(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }
@@ -88,7 +92,7 @@ internal sealed class EmailCodes(BackendState state)
 
     public string CreateToken(string address, string owner)
     {
-        var token = BackendState.NewId();
+        var token = BackendState.CreateId();
         _tokens.Set(token, new Token(address, state.Now + TokenLifetime), owner);
         return token;
     }
@@ -100,6 +104,7 @@ internal sealed class EmailCodes(BackendState state)
         return link?.Until > state.Now ? link.Address : null;
     }
 
+    /// <summary>Throws an error unless the token was issued for this e-mail address and is still valid.</summary>
     public void CheckToken(string address, string? tokenId)
     {
         if (tokenId == null || _tokens.Find(tokenId) is not { } token || token.Address != address)

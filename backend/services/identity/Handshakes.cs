@@ -6,24 +6,26 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
     /// <summary>The ID in the URL of the web page. It is random, so that the URL does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
-    /// <summary>The login that the player has used, or null until they have signed in.</summary>
-    public Proof? Proof { get; init; }
+    /// <summary>The login that the player used to sign in, or null if they have not signed in yet.</summary>
+    public LoginIdentity? Proof { get; init; }
 
     public bool IsCanceled { get; init; }
 }
 
-/// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
+/// <summary>Stores the sign-ins for which games are waiting, and passes the player's login to the game.</summary>
 internal sealed class Handshakes(BackendState state)
 {
+    private const int CodeLength = 8;
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     private readonly Records<Handshake> _handshakes = state.Records<Handshake>("handshakes");
 
     public Handshake Start(string owner)
     {
-        var handshake = new Handshake(BackendState.NewId(), BackendState.NewCode(8), owner, state.Now + Lifetime)
+        var code = BackendState.CreateNumericCode(CodeLength);
+        var handshake = new Handshake(BackendState.CreateId(), code, owner, state.Now + Lifetime)
         {
-            Page = BackendState.NewId(),
+            Page = BackendState.CreateId(),
         };
         Save(handshake);
         return handshake;
@@ -31,31 +33,31 @@ internal sealed class Handshakes(BackendState state)
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>Returns the waiting handshake that has this page or code.</summary>
-    public Handshake FindByPage(string page) => FindPending(handshake => handshake.Page == page);
+    /// <summary>Returns the pending sign-in that belongs to the web page with this ID. Throws an error if there is none.</summary>
+    public Handshake GetByPage(string page) => GetPending(handshake => handshake.Page == page);
 
-    /// <inheritdoc cref="FindByPage"/>
-    public Handshake FindByCode(string? code) => FindPending(handshake => handshake.Code == code);
+    /// <summary>Returns the pending sign-in with the code that the player has entered. Throws an error if there is none.</summary>
+    public Handshake GetByCode(string? code) => GetPending(handshake => handshake.Code == code);
 
-    public Handshake Find(string? id)
+    public Handshake Get(string? id)
     {
         var handshake = id == null ? null : _handshakes.Find(id);
         return handshake ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
     }
 
-    /// <summary>Returns the login that the player has used. Throws an error if they have not signed in.</summary>
-    public Proof GetProof(Handshake handshake) => handshake switch
+    /// <summary>Returns the login that the player used to sign in. Throws an error if they have not signed in yet.</summary>
+    public LoginIdentity GetIdentity(Handshake handshake) => handshake switch
     {
         { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),
-        { Proof: { } proof } => proof,
+        { Proof: { } identity } => identity,
         _ when handshake.Until <= state.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
         _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
     };
 
-    private Handshake FindPending(Predicate<Handshake> predicate)
+    private Handshake GetPending(Predicate<Handshake> matches)
     {
         var pending = _handshakes.All().FindAll(
             handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > state.Now);
-        return pending.Find(predicate) ?? throw ServiceException.WithoutCode(404, "The sign-in has expired or is already complete.");
+        return pending.Find(matches) ?? throw ServiceException.WithoutCode(404, "The sign-in has expired or is already complete.");
     }
 }

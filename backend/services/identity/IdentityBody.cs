@@ -1,12 +1,12 @@
 namespace Backend;
 
-/// <summary>The credentials with which a player signs in.</summary>
+/// <summary>The credentials of a player who signs in.</summary>
 internal sealed record Login(string Type, string? Id = null, string? Secret = null);
 
-/// <summary>The credentials that an installation of the game has received together with its account.</summary>
+/// <summary>The ID and secret of an installation of the game. They give access to the installation's account.</summary>
 internal sealed record Install(string Id, string Secret);
 
-/// <summary>The body of all identity requests. Each operation requires only some of the values.</summary>
+/// <summary>The body of all requests to the identity service. Each operation uses only some of the values.</summary>
 internal sealed record IdentityBody(
     Login? Login = null,
     Login? AuthLogin = null,

@@ -5,7 +5,9 @@ internal sealed class IdentityError(string category, string message, object? det
 {
     public string Category => category;
 
-    /// <summary>Additional data that the client needs to continue, or null.</summary>
+    /// <summary>
+    /// Data that helps the client to resolve the error, such as the ID of the account to which a login belongs. Null if there is none.
+    /// </summary>
     public object? Detail => detail;
 
     /// <summary>Creates the error for a login that belongs to another account. The client can offer to switch to that account.</summary>

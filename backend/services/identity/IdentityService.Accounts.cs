@@ -8,33 +8,35 @@ internal sealed partial class IdentityService
         var gameAccount = _accounts.CreateGameAccount(request["app"]);
         if (body.Login == null)
         {
-            CheckChallenge(request, body, null);
+            CheckChallenge(request, body, gameAccount: null);
             _accounts.Save(gameAccount);
             return CreateInstallationResponse(gameAccount, isNew: true);
         }
 
-        var proof = _credentials.Check(GetLogin(body));
-        var owner = _accounts.FindByProof(gameAccount.App, proof).Game;
-        CheckChallenge(request, body, owner);
-        if (owner != null)
+        var identity = _credentials.Verify(body.Login);
+        var existingAccount = _accounts.FindByIdentity(gameAccount.App, identity).GameAccount;
+        CheckChallenge(request, body, existingAccount);
+        if (existingAccount != null)
         {
-            throw IdentityError.LoginTaken("qis.account.exists", owner);
+            throw IdentityError.LoginTaken("qis.account.exists", existingAccount);
         }
 
-        Attach(request, gameAccount, proof, body.MarketingOptIn);
-        return CreateInstallationResponse(gameAccount, isNew: true, SendVerification(request, gameAccount, proof));
+        Attach(request, gameAccount, identity, body.MarketingOptIn);
+        var verificationMethod = SendVerification(request, gameAccount, identity);
+        return CreateInstallationResponse(gameAccount, isNew: true, verificationMethod);
     }
 
     private object RecoverAccount(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(request, _accounts.FindByProof(request["app"], _credentials.CheckOwner(GetLogin(body))).Game);
+        var identity = _credentials.VerifyOwner(GetLogin(body));
+        var gameAccount = RequireAccount(request, _accounts.FindByIdentity(request["app"], identity).GameAccount);
         CheckChallenge(request, body, gameAccount);
         return CreateInstallationResponse(gameAccount);
     }
 
     /// <summary>
-    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player must sign in with
-    /// that login.
+    /// Returns the account of an installation that sends its ID and secret. Throws an error if the account has a login, because the player
+    /// must then sign in with this login.
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {
@@ -52,7 +54,7 @@ internal sealed partial class IdentityService
     private object RefreshToken(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
-        if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, request, gameAccount))
+        if (FindPlayerByToken(body.Token) != gameAccount.Id || TryTriggerFault(FaultKind.TokenRefused, request, gameAccount))
         {
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
@@ -63,7 +65,7 @@ internal sealed partial class IdentityService
 
     private object GetAccountInfo(ServiceRequest request, IdentityBody body)
     {
-        var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], _credentials.CheckOwner(GetLogin(body)));
+        var (userAccount, gameAccount) = _accounts.FindByIdentity(request["app"], _credentials.VerifyOwner(GetLogin(body)));
         if (userAccount == null)
         {
             gameAccount = RequireAccount(request, gameAccount);
@@ -74,15 +76,12 @@ internal sealed partial class IdentityService
 
     private object ListGameAccounts(ServiceRequest request, IdentityBody body)
     {
-        if (!IsFromApp(request.HttpRequest))
-        {
-            GetSession(request.HttpRequest);
-        }
+        RequireSessionOrApp(request.HttpRequest);
 
         var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
         return Array.ConvertAll(logins, login =>
         {
-            var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], CredentialChecker.ReadClaimed(login));
+            var (userAccount, gameAccount) = _accounts.FindByIdentity(request["app"], CredentialChecker.ReadClaimedIdentity(login));
             return gameAccount == null ? null : DescribeGameAccount(gameAccount, userAccount);
         });
     }
@@ -93,7 +92,7 @@ internal sealed partial class IdentityService
         State.Sessions.End(gameAccount.Owner);
         if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
-            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = State.Now });
+            _accounts.Save(userAccount with { SsoToken = BackendState.CreateId(), Since = State.Now });
         }
 
         return CreateAccountResponse(gameAccount);
@@ -102,8 +101,8 @@ internal sealed partial class IdentityService
     /// <summary>Creates a token for another player's account, for support staff. Only available with developer access.</summary>
     private object Impersonate(ServiceRequest request, IdentityBody body)
     {
-        GetSignedInAccount(request);
-        if (!State.HasControls)
+        RequireSignedIn(request);
+        if (!State.HasDeveloperAccess)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players are not allowed to do this.");
         }
@@ -114,14 +113,15 @@ internal sealed partial class IdentityService
         }
 
         var lifetime = TimeSpan.FromHours(2);
+        var token = State.Sessions.SignIn(gameAccount.Id, NetworkId, lifetime);
         return new
         {
             account = new { app_id = ParseAppId(gameAccount.App), id = gameAccount.Owner },
-            token = new { token = State.Sessions.SignIn(gameAccount.Id, Network, lifetime), expires_at = FormatTime(State.Now + lifetime) },
+            token = new { token, expires_at = FormatTime(State.Now + lifetime) },
         };
     }
 
-    private long? FindTokenPlayer(string? token)
+    private long? FindPlayerByToken(string? token)
     {
         try
         {

@@ -4,7 +4,8 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>
-    /// Checks the additional proof in the request. If there is none, throws an error while <see cref="FaultKind.Challenge"/> is active.
+    /// Checks the additional proof of identity in a request, such as another login or a solved captcha. While
+    /// <see cref="FaultKind.Challenge"/> is simulated, requests without such a proof are rejected.
     /// </summary>
     private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {
@@ -12,7 +13,7 @@ internal sealed partial class IdentityService
         {
             CheckChallengeLogin(login, gameAccount);
         }
-        else if (HasFault(FaultKind.Challenge, request, gameAccount))
+        else if (TryTriggerFault(FaultKind.Challenge, request, gameAccount))
         {
             throw CreateChallenge(gameAccount);
         }
@@ -26,45 +27,45 @@ internal sealed partial class IdentityService
             return;
         }
 
-        var proof = _credentials.Check(login);
+        var identity = _credentials.Verify(login);
         if (gameAccount == null)
         {
             return;
         }
 
         var userAccount = _accounts.FindUserAccount(gameAccount);
-        var attached = userAccount?.Logins.GetValueOrDefault(proof.Kind);
-        if (userAccount == null || attached?.Id != proof.Id || !proof.IsVerified)
+        var attachedLogin = userAccount?.Logins.GetValueOrDefault(identity.Kind);
+        if (userAccount == null || attachedLogin?.Id != identity.Id || !identity.IsVerified)
         {
             throw new IdentityError("qis.auth.accessDenied", "This login does not belong to the account.");
         }
 
         // A player who received the code by e-mail has also verified the address.
-        userAccount.Logins[proof.Kind] = attached with { IsVerified = true };
+        userAccount.Logins[identity.Kind] = attachedLogin with { IsVerified = true };
         _accounts.Save(userAccount);
     }
 
-    private void CheckCaptcha(string? token, string family)
+    private void CheckCaptcha(string? token, string errorFamily)
     {
         if (!_captchas.IsSolved(token))
         {
-            throw new IdentityError($"qis.{family}.invalidCaptcha", "The captcha was not solved.");
+            throw new IdentityError($"qis.{errorFamily}.invalidCaptcha", "The captcha was not solved.");
         }
     }
 
     private IdentityError CreateChallenge(GameAccount? gameAccount)
     {
         var logins = _accounts.FindUserAccount(gameAccount)?.Logins;
-        return CreateChallenge(
-            "auth",
-            new { facebook = CreateOption("FB"), email_authcode = CreateOption(Proof.Email), captcha = CreateCaptcha() });
+        var facebook = CreateOption(LoginKind.Facebook);
+        var email = CreateOption(LoginKind.Email);
+        return CreateChallenge("auth", new { facebook, email_authcode = email, captcha = CreateCaptcha() });
 
         object? CreateOption(string kind) =>
             logins?.GetValueOrDefault(kind) is { } login ? new { id = login.Id, label = login.Name ?? login.Id } : null;
     }
 
-    private static IdentityError CreateChallenge(string family, object options) =>
-        new($"qis.{family}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
+    private static IdentityError CreateChallenge(string errorFamily, object options) =>
+        new($"qis.{errorFamily}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
 
     private object CreateCaptcha()
     {

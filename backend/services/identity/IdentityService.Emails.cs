@@ -5,32 +5,34 @@ internal sealed partial class IdentityService
 {
     private object SendCode(ServiceRequest request, IdentityBody body)
     {
-        var proof = CredentialChecker.ReadClaimed(GetLogin(body));
+        var identity = CredentialChecker.ReadClaimedIdentity(GetLogin(body));
         if (body.Context != "VERIFY")
         {
-            _codes.Send(proof.Id, _accounts.FindByProof(request["app"], proof).User?.Owner ?? proof.Id);
+            // Players who are not signed in can request a code as well, in order to sign in with it.
+            var owner = _accounts.FindByIdentity(request["app"], identity).UserAccount?.Owner;
+            _codes.SendCode(identity.Id, owner ?? identity.Id);
             return new { method = "code" };
         }
 
         var gameAccount = GetSignedInAccount(request);
-        var email = GetEmailLogin(gameAccount, proof.Id).Email;
+        var email = GetEmailLogin(gameAccount, identity.Id).Email;
         if (email.IsVerified)
         {
             throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is already verified.");
         }
 
-        return new { method = SendVerification(request, gameAccount, proof) };
+        return new { method = SendVerification(request, gameAccount, identity) };
     }
 
     private object StartEmailSignIn(ServiceRequest request, IdentityBody body)
     {
-        var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
-        var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], new Proof(Proof.Email, address));
+        var address = EmailCodes.ParseAddress(body.Email, "emailAuth");
+        var (userAccount, gameAccount) = _accounts.FindByIdentity(request["app"], new LoginIdentity(LoginKind.Email, address));
         if (body.CaptchaToken != null)
         {
             CheckCaptcha(body.CaptchaToken, "emailAuth");
         }
-        else if (HasFault(FaultKind.Captcha, request, gameAccount))
+        else if (TryTriggerFault(FaultKind.Captcha, request, gameAccount))
         {
             throw CreateChallenge("emailAuth", new { captcha = CreateCaptcha() });
         }
@@ -40,7 +42,7 @@ internal sealed partial class IdentityService
             userAccount != null || body.RequireEmailVerification || body.Context is "SECURITY_CHALLENGE" or "RECOVER";
         if (isVerificationRequired)
         {
-            _codes.Send(address, userAccount?.Owner ?? address);
+            _codes.SendCode(address, userAccount?.Owner ?? address);
         }
 
         return new { verification_required = isVerificationRequired, method = "code" };
@@ -48,9 +50,9 @@ internal sealed partial class IdentityService
 
     private object VerifyEmailCode(ServiceRequest request, IdentityBody body)
     {
-        var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
+        var address = EmailCodes.ParseAddress(body.Email, "emailAuth");
         _codes.CheckCode(address, body.AuthCode, isEmailAuth: true);
-        var owner = _accounts.FindByProof(request["app"], new Proof(Proof.Email, address)).User?.Owner;
+        var owner = _accounts.FindByIdentity(request["app"], new LoginIdentity(LoginKind.Email, address)).UserAccount?.Owner;
         return new { email_token = _codes.CreateToken(address, owner ?? address) };
     }
 
@@ -58,17 +60,17 @@ internal sealed partial class IdentityService
     private object? StartEmailChange(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request, body);
-        var proof = CredentialChecker.ReadClaimed(GetLogin(body));
+        var newAddress = CredentialChecker.ReadClaimedIdentity(GetLogin(body));
         var userAccount = _accounts.FindUserAccount(gameAccount);
-        var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
+        var email = userAccount?.Logins.GetValueOrDefault(LoginKind.Email);
         if (userAccount == null || email?.IsVerified != true)
         {
             throw new IdentityError("qis.auth.accessDenied", "The current address is not verified.");
         }
 
-        RequireUnusedEmail(gameAccount, proof);
-        _accounts.Save(userAccount with { NextEmail = proof.Id });
-        _codes.Send(proof.Id, gameAccount.Owner);
+        RequireUnusedEmail(gameAccount, newAddress);
+        _accounts.Save(userAccount with { NextEmail = newAddress.Id });
+        _codes.SendCode(newAddress.Id, gameAccount.Owner);
         return null;
     }
 
@@ -76,15 +78,17 @@ internal sealed partial class IdentityService
     {
         var gameAccount = GetSignedInAccount(request, body);
         var login = GetLogin(body);
-        var proof = CredentialChecker.ReadClaimed(login);
-        if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != proof.Id)
+        var newAddress = CredentialChecker.ReadClaimedIdentity(login);
+        if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != newAddress.Id)
         {
             throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "No change to this address was requested.");
         }
 
-        _codes.CheckCode(proof.Id, login.Secret);
-        RequireUnusedEmail(gameAccount, proof);
-        userAccount.Logins[Proof.Email] = userAccount.Logins[Proof.Email] with { Id = proof.Id };
+        _codes.CheckCode(newAddress.Id, login.Secret);
+        RequireUnusedEmail(gameAccount, newAddress);
+
+        // The next address is not cleared, so a repeated request succeeds as well.
+        userAccount.Logins[LoginKind.Email] = userAccount.Logins[LoginKind.Email] with { Id = newAddress.Id };
         _accounts.Save(userAccount);
         return CreateAccountResponse(gameAccount);
     }
@@ -92,21 +96,21 @@ internal sealed partial class IdentityService
     private object AttributeEmail(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
-        var address = EmailCodes.ValidateAddress(body.Email, "userAccount");
+        var address = EmailCodes.ParseAddress(body.Email, "userAccount");
         if (body.GameAccountId != gameAccount.Id)
         {
             throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
         }
 
         var (userAccount, email) = GetEmailLogin(gameAccount, address);
-        userAccount.Logins[Proof.Email] = email with { IsAttributed = true };
+        userAccount.Logins[LoginKind.Email] = email with { IsAttributed = true };
         _accounts.Save(userAccount);
         return CreateInfoResponse(gameAccount, userAccount);
     }
 
-    private void RequireUnusedEmail(GameAccount gameAccount, Proof proof)
+    private void RequireUnusedEmail(GameAccount gameAccount, LoginIdentity identity)
     {
-        if (_accounts.FindByProof(gameAccount.App, proof).User is { } userAccount && userAccount.Id != gameAccount.User)
+        if (_accounts.FindByIdentity(gameAccount.App, identity).UserAccount is { } userAccount && userAccount.Id != gameAccount.User)
         {
             throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to another account.");
         }
@@ -115,7 +119,7 @@ internal sealed partial class IdentityService
     private (UserAccount User, AttachedLogin Email) GetEmailLogin(GameAccount gameAccount, string address)
     {
         var userAccount = _accounts.FindUserAccount(gameAccount);
-        var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
+        var email = userAccount?.Logins.GetValueOrDefault(LoginKind.Email);
         if (userAccount == null || email == null || email.Id != address)
         {
             throw new IdentityError("qis.userAccount.emailNotFound", "The account has another address.");
@@ -127,20 +131,20 @@ internal sealed partial class IdentityService
     /// <summary>
     /// Sends a code or a link to an unverified address and returns which one was sent. Returns null if the address is already verified.
     /// </summary>
-    private string? SendVerification(ServiceRequest request, GameAccount gameAccount, Proof proof)
+    private string? SendVerification(ServiceRequest request, GameAccount gameAccount, LoginIdentity identity)
     {
-        if (proof.IsVerified)
+        if (identity.IsVerified)
         {
             return null;
         }
 
-        if (HasFault(FaultKind.Link, request, gameAccount))
+        if (TryTriggerFault(FaultKind.Link, request, gameAccount))
         {
-            _codes.SendLink(proof.Id, gameAccount.Owner);
+            _codes.SendLink(identity.Id, gameAccount.Owner);
             return "link";
         }
 
-        _codes.Send(proof.Id, gameAccount.Owner);
+        _codes.SendCode(identity.Id, gameAccount.Owner);
         return "code";
     }
 }

@@ -6,30 +6,35 @@ internal sealed partial class IdentityService
     private object Attach(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request, body);
-        var proof = _credentials.Check(GetLogin(body));
+        var identity = _credentials.Verify(GetLogin(body));
         CheckChallenge(request, body, gameAccount);
-        Attach(request, gameAccount, proof, body.MarketingOptIn);
-        return CreateAccountResponse(gameAccount, SendVerification(request, gameAccount, proof));
+        Attach(request, gameAccount, identity, body.MarketingOptIn);
+        return CreateAccountResponse(gameAccount, SendVerification(request, gameAccount, identity));
     }
 
     /// <summary>Attaches a login to an account and saves the account. Throws an error if the login belongs to another account.</summary>
-    private void Attach(ServiceRequest request, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
+    private void Attach(ServiceRequest request, GameAccount gameAccount, LoginIdentity identity, bool? isOptedIn = null)
     {
-        if (proof.Kind == Proof.Game)
+        if (identity.Kind == LoginKind.GameAccount)
         {
             throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-        var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
-        if (loginUser == null && loginOwner == null && HasFault(FaultKind.Taken, request, gameAccount))
+        var (loginUser, loginOwner) = _accounts.FindByIdentity(gameAccount.App, identity);
+        var isLoginUnused = loginUser == null && loginOwner == null;
+        if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
         {
+            // Simulates a login that already belongs to another account.
             loginOwner = _accounts.CreateGameAccount(gameAccount.App);
-            AddLogin(loginOwner, null, proof);
+            AddLogin(loginOwner, userAccount: null, identity);
         }
 
+        // A game account without a user account can join the user account that has the login, but only if the login is verified.
         var currentUser = _accounts.FindUserAccount(gameAccount);
-        var isOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && (currentUser != null || !proof.IsVerified);
-        if (isOtherUser || (loginOwner != null && loginOwner.Id != gameAccount.Id))
+        var canJoinUser = currentUser == null && identity.IsVerified;
+        var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
+        var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
+        if (belongsToOtherUser || belongsToOtherAccount)
         {
             var category = currentUser == null
                 ? "qis.account.extLoginAttachedToDifferentAccount"
@@ -37,41 +42,57 @@ internal sealed partial class IdentityService
             throw IdentityError.LoginTaken(category, loginOwner);
         }
 
-        // An unverified login can be attached again in order to verify it.
-        var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
-        var attachedLogin = logins?.GetValueOrDefault(proof.Kind);
-        var verifiesAttachedLogin = attachedLogin?.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
-        if (attachedLogin != null && !verifiesAttachedLogin)
+        var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+        if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            var category = proof.Kind switch
-            {
-                Proof.Email => "qis.userAccount.emailAlreadyAttached",
-                "FB" => "qis.userAccount.facebookAlreadyAttached",
-                "SIWA" => "qis.userAccount.siwaAlreadyAttached",
-                _ => "qis.account.sameProviderExtLoginAlreadyAttached",
-            };
-            throw new IdentityError(category, "The account already has a login of this type.");
+            RequireVerificationOfAttachedLogin(attachedLogin, identity);
         }
 
-        AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
+        AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
-    private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)
+    /// <summary>
+    /// Throws an error, because the account already has a login of this kind. Only adding the same login again to verify it is allowed.
+    /// </summary>
+    private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
-        if (proof.IsPersonal)
+        var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
+        if (verifiesAttachedLogin)
+        {
+            return;
+        }
+
+        var category = identity.Kind switch
+        {
+            LoginKind.Email => "qis.userAccount.emailAlreadyAttached",
+            LoginKind.Facebook => "qis.userAccount.facebookAlreadyAttached",
+            LoginKind.Apple => "qis.userAccount.siwaAlreadyAttached",
+            _ => "qis.account.sameProviderExtLoginAlreadyAttached",
+        };
+        throw new IdentityError(category, "The account already has a login of this type.");
+    }
+
+    /// <summary>
+    /// Adds a login to an account and saves the account. Logins that are valid in all apps are added to the user account, and others to the
+    /// game account.
+    /// </summary>
+    private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, LoginIdentity identity, bool? isOptedIn = null)
+    {
+        if (identity.IsPersonal)
         {
             userAccount ??= _accounts.CreateUserAccount(gameAccount);
-            var login = userAccount.Logins.GetValueOrDefault(proof.Kind) ?? new AttachedLogin(proof.Id, proof.Name) { IsVerified = false };
-            userAccount.Logins[proof.Kind] = login with
+            var login = userAccount.Logins.GetValueOrDefault(identity.Kind)
+                ?? new AttachedLogin(identity.Id, identity.Name) { IsVerified = false };
+            userAccount.Logins[identity.Kind] = login with
             {
-                IsVerified = login.IsVerified || proof.IsVerified,
+                IsVerified = login.IsVerified || identity.IsVerified,
                 IsOptedIn = isOptedIn ?? login.IsOptedIn,
             };
             _accounts.Save(userAccount);
         }
-        else if (proof.Kind != Proof.User)
+        else if (identity.Kind != LoginKind.UserAccount)
         {
-            gameAccount.Logins[proof.Kind] = new AttachedLogin(proof.Id, proof.Name);
+            gameAccount.Logins[identity.Kind] = new AttachedLogin(identity.Id, identity.Name);
         }
 
         gameAccount.User = userAccount?.Id;
@@ -87,15 +108,16 @@ internal sealed partial class IdentityService
         }
 
         var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
-        var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? Proof.Email : type;
+        var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? LoginKind.Email : type;
         var userAccount = _accounts.FindUserAccount(gameAccount);
-        if (userAccount?.Logins.Remove(kind) != true && !gameAccount.Logins.Remove(kind))
+        var wasAttached = userAccount?.Logins.Remove(kind) == true || gameAccount.Logins.Remove(kind);
+        if (!wasAttached)
         {
             var category = kind switch
             {
-                Proof.Email => "qis.userAccount.noEmailAttached",
-                "FB" => "qis.userAccount.noFacebookAttached",
-                "SIWA" => "qis.userAccount.noSiwaAttached",
+                LoginKind.Email => "qis.userAccount.noEmailAttached",
+                LoginKind.Facebook => "qis.userAccount.noFacebookAttached",
+                LoginKind.Apple => "qis.userAccount.noSiwaAttached",
                 _ => "qis.userAccount.noOtherAuthAttached",
             };
             throw new IdentityError(category, "The account has no login of this type.");

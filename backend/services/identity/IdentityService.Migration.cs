@@ -3,95 +3,104 @@ namespace Backend;
 /// <content>Migrates players from the studio's older player IDs, and back to them.</content>
 internal sealed partial class IdentityService
 {
-    private const int LegacyNetwork = 50;
+    private const int LegacyNetworkId = 50;
 
     private object Migrate(ServiceRequest request, IdentityBody body) =>
-        Migrate(request, body, _credentials.Check(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
+        Migrate(request, body, _credentials.Verify(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
 
     private object RecoverAndMigrate(ServiceRequest request, IdentityBody body)
     {
-        var proof = _credentials.Check(GetLogin(body));
-        return proof.Kind == Proof.Legacy ? Migrate(request, body, proof) : RecoverAccount(request, body);
+        var identity = _credentials.Verify(GetLogin(body));
+        return identity.Kind == LoginKind.OlderId ? Migrate(request, body, identity) : RecoverAccount(request, body);
     }
 
     /// <summary>
-    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get
-    /// their existing account.
+    /// Creates an account for a player who already had an ID before the identity service existed. If the player is signed in, the account
+    /// keeps their player ID. If they were migrated before, returns the existing account.
     /// </summary>
-    private object Migrate(ServiceRequest request, IdentityBody body, Proof proof)
+    private object Migrate(ServiceRequest request, IdentityBody body, LoginIdentity identity)
     {
-        var gameAccount = _accounts.FindByProof(request["app"], proof).Game;
+        var gameAccount = _accounts.FindByIdentity(request["app"], identity).GameAccount;
         CheckChallenge(request, body, gameAccount);
         if (gameAccount != null)
         {
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = request.HttpRequest.GetHeader("Authorization") == null ? null : GetSession(request.HttpRequest).Player;
-        if (player is { } id && _accounts.FindGameAccount(id) != null)
+        var isSignedIn = request.HttpRequest.GetHeader("Authorization") != null;
+        long? currentPlayer = isSignedIn ? GetSession(request.HttpRequest).Player : null;
+        if (currentPlayer != null && _accounts.FindGameAccount(currentPlayer.Value) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
-        gameAccount = _accounts.CreateGameAccount(request["app"], player);
-        foreach (var login in CheckExternalLogins(gameAccount.App, body).Prepend(proof))
+        gameAccount = _accounts.CreateGameAccount(request["app"], currentPlayer);
+        foreach (var migratedLogin in CheckExternalLogins(gameAccount.App, body).Prepend(identity))
         {
-            AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), login);
+            // The first login may create the user account to which the other logins are added.
+            AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), migratedLogin);
         }
 
         return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
-    /// <summary>Checks the additional logins in the request. Throws an error if one of them already belongs to an account.</summary>
-    private List<Proof> CheckExternalLogins(string app, IdentityBody body)
+    /// <summary>
+    /// Verifies the additional logins in a migration request, such as a Facebook login. Throws an error if one of them belongs to another
+    /// account.
+    /// </summary>
+    private List<LoginIdentity> CheckExternalLogins(string app, IdentityBody body)
     {
-        var proofs = new List<Proof>();
+        var identities = new List<LoginIdentity>();
         foreach (var login in body.ExternalLogins ?? [])
         {
-            Proof proof;
+            LoginIdentity identity;
             try
             {
-                proof = _credentials.CheckOwner(login);
+                identity = _credentials.VerifyOwner(login);
             }
-            catch (IdentityError) when (login.Type == "FB" && body.PartialFacebookMigrationEnabled)
+            catch (IdentityError) when (login.Type == LoginKind.Facebook && body.PartialFacebookMigrationEnabled)
             {
+                // The client allows players to migrate without their Facebook login.
                 continue;
             }
 
-            var (userAccount, owner) = _accounts.FindByProof(app, proof);
+            var (userAccount, owner) = _accounts.FindByIdentity(app, identity);
             if (userAccount != null || owner != null)
             {
                 throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", owner);
             }
 
-            proofs.Add(proof);
+            identities.Add(identity);
         }
 
-        return proofs;
+        return identities;
     }
 
+    /// <summary>Undoes the migration of a player: deletes their account, and returns their older ID with a token for it.</summary>
     private object Rollback(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
-        if (FindTokenPlayer(body.Token) != gameAccount.Id)
+        if (FindPlayerByToken(body.Token) != gameAccount.Id)
         {
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
-        if (gameAccount.Logins.GetValueOrDefault(Proof.Legacy) is not { } legacy)
+        if (gameAccount.Logins.GetValueOrDefault(LoginKind.OlderId) is not { } legacyLogin)
         {
             throw new IdentityError("qis.rollback.failed", "The player was not migrated from an older ID.");
         }
 
         _accounts.Remove(gameAccount);
         State.Sessions.End(gameAccount.Owner);
-        var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
+
+        // The ID of the login consists of the network and the user ID, for example "50/farmer".
+        var legacyUserId = legacyLogin.Id[(legacyLogin.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {
-            token = State.Sessions.SignIn(gameAccount.Id, LegacyNetwork, TokenLifetime),
+            token = State.Sessions.SignIn(gameAccount.Id, LegacyNetworkId, TokenLifetime),
             userId = legacyUserId,
             qid = gameAccount.Id,
-            password = body.Password ?? BackendState.NewId(),
+            password = body.Password ?? BackendState.CreateId(),
         };
     }
 }

@@ -3,10 +3,10 @@ namespace Backend;
 /// <content>Signs players in on a web page, or with a code that they enter on another device.</content>
 internal sealed partial class IdentityService
 {
-    private object OpenSignInPage(ServiceRequest request, IdentityBody body)
+    private object StartWebSignIn(ServiceRequest request, IdentityBody body)
     {
         var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.MissingValue("qis_token");
-        if (FindTokenPlayer(token) is not { } player)
+        if (FindPlayerByToken(token) is not { } player)
         {
             var category = body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid";
             throw new IdentityError(category, "The token is unknown.");
@@ -21,16 +21,16 @@ internal sealed partial class IdentityService
         };
     }
 
-    private object CompleteSignInPage(ServiceRequest request, IdentityBody body)
+    private object CompleteWebSignIn(ServiceRequest request, IdentityBody body)
     {
-        var proof = _credentials.CheckOwner(GetLogin(body));
-        if (_accounts.FindByProof(request["app"], proof).Game is { } gameAccount)
+        var identity = _credentials.VerifyOwner(GetLogin(body));
+        if (_accounts.FindByIdentity(request["app"], identity).GameAccount is { } gameAccount)
         {
             return CreateInstallationResponse(gameAccount);
         }
 
         gameAccount = _accounts.CreateGameAccount(request["app"]);
-        Attach(request, gameAccount, proof);
+        Attach(request, gameAccount, identity);
         return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
@@ -43,7 +43,7 @@ internal sealed partial class IdentityService
     private object CompleteLinking(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
-        Attach(request, gameAccount, _handshakes.GetProof(GetLinkingHandshake(gameAccount, body)));
+        Attach(request, gameAccount, _handshakes.GetIdentity(GetLinkingHandshake(gameAccount, body)));
         return CreateAccountResponse(gameAccount);
     }
 
@@ -55,7 +55,7 @@ internal sealed partial class IdentityService
 
     private Handshake GetLinkingHandshake(GameAccount gameAccount, IdentityBody body)
     {
-        var handshake = _handshakes.Find(body.Login?.Id);
+        var handshake = _handshakes.Get(body.Login?.Id);
         if (handshake.Owner != gameAccount.Owner)
         {
             throw new IdentityError("qis.session.notValid", "The code belongs to another account.");

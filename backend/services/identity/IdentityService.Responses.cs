@@ -3,24 +3,26 @@ namespace Backend;
 /// <content>Creates the responses for accounts and tokens. IDs and times are sent as strings.</content>
 internal sealed partial class IdentityService
 {
-    private const int Network = 47;
+    private const int NetworkId = 47;
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
-    private static readonly Dictionary<string, int> Networks = new()
+    private static readonly Dictionary<string, int> NetworkIds = new()
     {
-        ["FB"] = 1,
-        ["AGC"] = 36,
-        ["STEAM"] = 37,
-        ["GPG"] = 39,
-        [Proof.Email] = 40,
-        [Proof.Legacy] = 50,
-        ["SIWA"] = 54,
-        ["LINE"] = 56,
-        ["GOOGLE"] = 65,
+        [LoginKind.Facebook] = 1,
+        [LoginKind.AppleGameCenter] = 36,
+        [LoginKind.Steam] = 37,
+        [LoginKind.GooglePlayGames] = 39,
+        [LoginKind.Email] = 40,
+        [LoginKind.OlderId] = 50,
+        [LoginKind.Apple] = 54,
+        [LoginKind.Line] = 56,
+        [LoginKind.Google] = 65,
     };
 
-    /// <summary>Returns an account with the credentials of a new installation.</summary>
-    private object CreateInstallationResponse(GameAccount gameAccount, bool isNew = false, string? verification = null)
+    /// <summary>
+    /// Creates a new installation for an account. Returns a response with the installation's credentials, the account and a token.
+    /// </summary>
+    private object CreateInstallationResponse(GameAccount gameAccount, bool isNew = false, string? verificationMethod = null)
     {
         var installation = _accounts.CreateInstallation(gameAccount);
         var userAccount = _accounts.FindUserAccount(gameAccount);
@@ -31,11 +33,11 @@ internal sealed partial class IdentityService
             qis_token = IssueToken(gameAccount, userAccount),
             user_account = DescribeUserAccount(userAccount, isNew),
             sso_token = DescribeSsoToken(userAccount),
-            verification_method = verification,
+            verification_method = verificationMethod,
         };
     }
 
-    private object CreateAccountResponse(GameAccount gameAccount, string? verification = null)
+    private object CreateAccountResponse(GameAccount gameAccount, string? verificationMethod = null)
     {
         var userAccount = _accounts.FindUserAccount(gameAccount);
         return new
@@ -44,7 +46,7 @@ internal sealed partial class IdentityService
             qis_token = IssueToken(gameAccount, userAccount),
             user_account = DescribeUserAccount(userAccount),
             sso_token = DescribeSsoToken(userAccount),
-            verification_method = verification,
+            verification_method = verificationMethod,
         };
     }
 
@@ -56,10 +58,10 @@ internal sealed partial class IdentityService
 
     private static object DescribeGameAccount(GameAccount gameAccount, UserAccount? userAccount, bool isNew = false)
     {
-        var logins = gameAccount.Logins.Keys.Select(kind => new { sn_id = Networks[kind], qid = gameAccount.Owner });
+        var logins = gameAccount.Logins.Keys.Select(kind => new { sn_id = NetworkIds[kind], qid = gameAccount.Owner });
         if (userAccount != null)
         {
-            logins = logins.Concat(userAccount.Logins.Keys.Select(kind => new { sn_id = Networks[kind], qid = $"{userAccount.Id}" }));
+            logins = logins.Concat(userAccount.Logins.Keys.Select(kind => new { sn_id = NetworkIds[kind], qid = $"{userAccount.Id}" }));
         }
 
         return new
@@ -81,8 +83,8 @@ internal sealed partial class IdentityService
         }
 
         var logins = userAccount.Logins;
-        var email = logins.GetValueOrDefault(Proof.Email);
-        var facebook = logins.GetValueOrDefault("FB");
+        var email = logins.GetValueOrDefault(LoginKind.Email);
+        var facebook = logins.GetValueOrDefault(LoginKind.Facebook);
         return new
         {
             id = $"{userAccount.Id}",
@@ -92,8 +94,8 @@ internal sealed partial class IdentityService
                 ? null
                 : new { id = email.Id, verified = email.IsVerified, marketing_opt_in = email.IsOptedIn, attributed = email.IsAttributed },
             facebook = facebook == null ? null : new { connected = true, verified = true, name = facebook.Name },
-            siwa = DescribeLogin("SIWA"),
-            google = DescribeLogin("GOOGLE"),
+            siwa = DescribeLogin(LoginKind.Apple),
+            google = DescribeLogin(LoginKind.Google),
         };
 
         object? DescribeLogin(string kind) =>
@@ -101,15 +103,15 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user
-    /// account.
+    /// Returns the kinds of the player's logins, which are sent together with a token. The client uses them to decide whether the player
+    /// may change their user account.
     /// </summary>
     private static IEnumerable<string> GetAuthContexts(GameAccount gameAccount, UserAccount? userAccount) =>
         gameAccount.Logins.Keys.Concat((userAccount?.Logins ?? []).Select(static login => GetAuthContext(login.Key, login.Value)));
 
     private static string GetAuthContext(string kind, AttachedLogin login)
     {
-        if (kind != Proof.Email)
+        if (kind != LoginKind.Email)
         {
             return kind;
         }
@@ -119,7 +121,7 @@ internal sealed partial class IdentityService
 
     private object IssueToken(GameAccount gameAccount, UserAccount? userAccount) => new
     {
-        token = State.Sessions.SignIn(gameAccount.Id, Network, TokenLifetime),
+        token = State.Sessions.SignIn(gameAccount.Id, NetworkId, TokenLifetime),
         issued_at = FormatTime(State.Now),
         expires_at = FormatTime(State.Now + TokenLifetime),
         auth_context = GetAuthContexts(gameAccount, userAccount),

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Manages accounts, the logins that recover them, and the tokens for playing.</summary>
+/// <summary>Manages accounts, the logins that players use to recover them, and session tokens.</summary>
 internal sealed partial class IdentityService : GatewayService
 {
     private readonly Accounts _accounts;
@@ -26,8 +26,10 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "account/recover_with_credentials", RecoverInstallation);
         AddIdentityOperation("POST", "token/refresh/v2", RefreshToken);
         AddIdentityOperation("PUT", "account/info", GetAccountInfo);
-        AddIdentityOperation("PUT", "user_account/exists", (request, body) => new { user_account_exists = FindAccounts(request, body).User != null });
-        AddIdentityOperation("PUT", "account/game_account/exists", (request, body) => new { game_account_exists = FindAccounts(request, body).Game != null });
+        AddIdentityOperation("PUT", "user_account/exists", (request, body) =>
+            new { user_account_exists = FindAccounts(request, body).UserAccount != null });
+        AddIdentityOperation("PUT", "account/game_account/exists", (request, body) =>
+            new { game_account_exists = FindAccounts(request, body).GameAccount != null });
         AddIdentityOperation("POST", "accounts", ListGameAccounts);
 
         AddIdentityOperation("PUT", "account/attach", Attach);
@@ -41,9 +43,9 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "user_account/email/confirm_update", ConfirmEmailChange);
         AddIdentityOperation("POST", "user_account/email/attribute", AttributeEmail);
 
-        AddIdentityOperation("POST", "web_auth/initialize", OpenSignInPage);
-        AddIdentityOperation("POST", "web_auth/account_management/initialize", OpenSignInPage);
-        AddIdentityOperation("POST", "web_auth/complete", CompleteSignInPage);
+        AddIdentityOperation("POST", "web_auth/initialize", StartWebSignIn);
+        AddIdentityOperation("POST", "web_auth/account_management/initialize", StartWebSignIn);
+        AddIdentityOperation("POST", "web_auth/complete", CompleteWebSignIn);
         AddIdentityOperation("POST", "account_linking/initialize", StartLinking);
         AddIdentityOperation("POST", "account_linking/complete", CompleteLinking);
         AddIdentityOperation("POST", "account_linking/cancel", CancelLinking);
@@ -51,11 +53,12 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "migrate", Migrate);
         AddIdentityOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
         AddIdentityOperation("POST", "rollback", Rollback);
-        AddOperation("POST", "v1/token/impersonate", request => Run(request, Impersonate));
+        AddOperation("POST", "v1/token/impersonate", request => RunOperation(request, Impersonate));
     }
 
     /// <summary>
-    /// Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.
+    /// Creates the response to a rejected request. The error is described in the body, where clients of this service expect it, and in the
+    /// gateway's headers.
     /// </summary>
     public override Response CreateErrorResponse(ServiceException exception)
     {
@@ -68,7 +71,10 @@ internal sealed partial class IdentityService : GatewayService
         return response;
     }
 
-    /// <summary>Returns the player who is signed in, or the player whose installation has sent the request.</summary>
+    /// <summary>
+    /// Returns the ID of the signed-in player. If nobody is signed in, returns the player who owns the installation in the request, or
+    /// null.
+    /// </summary>
     public override string? FindOwner(Request request)
     {
         if (base.FindOwner(request) is { } player)
@@ -78,7 +84,8 @@ internal sealed partial class IdentityService : GatewayService
 
         try
         {
-            var body = new ServiceRequest(request, new Dictionary<string, string>(), JsonOptions).ReadBody<IdentityBody>();
+            var serviceRequest = new ServiceRequest(request, pathValues: new Dictionary<string, string>(), JsonOptions);
+            var body = serviceRequest.ReadBody<IdentityBody>();
             return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
         catch (ServiceException)
@@ -94,9 +101,10 @@ internal sealed partial class IdentityService : GatewayService
     private static Response CreateErrorResponse(int status, int code, string category, string message, object? detail) => Response.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
-    /// <summary>Adds an operation for an app. The app in the path must be the app that sends the request.</summary>
-    private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
-        AddOperation(method, $"{version}/app/{{app}}/{path}", request => Run(request, (_, body) =>
+    /// <summary>Adds an operation whose path contains the ID of an app. Requests from other apps are rejected.</summary>
+    private void AddIdentityOperation(
+        string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
+        AddOperation(method, $"{version}/app/{{app}}/{path}", request => RunOperation(request, (_, body) =>
         {
             if (request["app"] != request.HttpRequest.GetHeader("app-id"))
             {
@@ -110,7 +118,7 @@ internal sealed partial class IdentityService : GatewayService
     /// Runs an operation. Its changes, such as the number of wrong codes, are kept even if it fails. Operations must therefore check
     /// everything before they change data.
     /// </summary>
-    private Response Run(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
+    private Response RunOperation(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
@@ -119,7 +127,7 @@ internal sealed partial class IdentityService : GatewayService
         }
         catch (IdentityError error)
         {
-            return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
+            return CreateErrorResponse(status: 400, code: 400, error.Category, error.Message, error.Detail);
         }
         catch (ServiceException exception)
         {
@@ -127,12 +135,19 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
-        State.Faults.Trigger(kind, request.HttpRequest, gameAccount?.Owner);
+    /// <summary>
+    /// Returns whether the service must simulate a fault of the given kind for this request. If the fault has a limited number of uses,
+    /// this call uses up one of them.
+    /// </summary>
+    private bool TryTriggerFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
+        State.Faults.TryTrigger(kind, request.HttpRequest, gameAccount?.Owner);
 
+    /// <summary>
+    /// Returns the given account. Throws an error if it is null, or if <see cref="FaultKind.Gone"/> simulates a missing account.
+    /// </summary>
     private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
-        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
+        if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
             throw IdentityError.AccountNotFound();
         }
@@ -140,17 +155,22 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the gateway's format.</summary>
+    /// <summary>
+    /// Returns the account of the signed-in player. If the account has been deleted, throws a <see cref="ServiceException"/>.
+    /// </summary>
     private GameAccount GetSignedInAccount(ServiceRequest request)
     {
         var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);
-        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
+        if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
             throw ServiceException.AccessDenied("zav.auth.exception", "qis.account.accountNotFound");
         }
 
         return gameAccount;
     }
+
+    /// <summary>Throws an error if nobody is signed in.</summary>
+    private void RequireSignedIn(ServiceRequest request) => GetSignedInAccount(request);
 
     /// <summary>
     /// Returns the account that is signed in. Throws an error if the installation in the request belongs to another account.
@@ -169,6 +189,6 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
         _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
 
-    private (UserAccount? User, GameAccount? Game) FindAccounts(ServiceRequest request, IdentityBody body) =>
-        _accounts.FindByProof(request["app"], _credentials.Check(GetLogin(body)));
+    private (UserAccount? UserAccount, GameAccount? GameAccount) FindAccounts(ServiceRequest request, IdentityBody body) =>
+        _accounts.FindByIdentity(request["app"], _credentials.Verify(GetLogin(body)));
 }

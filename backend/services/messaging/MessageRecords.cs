@@ -5,15 +5,15 @@ namespace Backend;
 /// <summary>The device on which a player receives push notifications.</summary>
 internal sealed record Device(int ClientId, string Platform, string ProductId, string Token, string Locale);
 
-/// <summary>The e-mail address of a player. A new address replaces it once it is verified.</summary>
+/// <summary>A player's e-mail address, and the new address that will replace it once the player has confirmed the change.</summary>
 internal sealed record EmailContact(string Email, string Locale, bool IsVerified = false, string? NewEmail = null);
 
-/// <summary>A player's choices to opt out of marketing e-mail, in general and for individual apps.</summary>
+/// <summary>Whether a player has opted out of marketing e-mail, for all apps together and for individual apps.</summary>
 internal sealed record EmailChoice(int Everywhere, Dictionary<string, AppChoice> Apps);
 
 internal sealed record AppChoice(int OptOut, JsonObject? Categories = null);
 
-/// <summary>A message that a game shows to one player, or to all players if the owner is empty.</summary>
+/// <summary>A message in the game's inbox. The owner is the ID of the player who receives it, or empty if all players do.</summary>
 internal sealed record InboxMessage(int Id, string Channel, string Owner, JsonObject Message);
 
 internal sealed record ReadStatus(int Count, string Lastread);

@@ -5,7 +5,10 @@ namespace Backend;
 /// <content>Stores whether players want marketing e-mail. Players who have not decided count as opted out.</content>
 internal sealed partial class MessagingService
 {
-    private static readonly TimeSpan Backoff = TimeSpan.FromDays(30);
+    // The values that clients send and receive as "opt_out".
+    private const int OptedIn = 0;
+    private const int OptedOut = 1;
+    private static readonly TimeSpan BackoffDuration = TimeSpan.FromDays(30);
 
     private Records<EmailChoice> _choices = null!;
     private Records<DateTimeOffset?> _backoffs = null!;
@@ -18,12 +21,12 @@ internal sealed partial class MessagingService
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
         AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", request =>
         {
-            _backoffs.Set(request["address"], State.Now + Backoff, GetSessionUnlessFromApp(request)?.Owner ?? "");
+            _backoffs.Set(request["address"], State.Now + BackoffDuration, GetSessionUnlessFromApp(request)?.Owner ?? "");
             return CreateResponse();
         });
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", request => ReadChoice(request, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", request => CreateChoiceResponse(request, static apps =>
             apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut })));
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", request => ReadChoice(request, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", request => CreateChoiceResponse(request, static apps =>
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", request =>
         {
@@ -41,23 +44,24 @@ internal sealed partial class MessagingService
 
     private Response CheckConsent(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
+        RequireSessionOrApp(request.HttpRequest);
         var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
+        var isGerman = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
-            ask_double_consent = !isInBackoff && !isVerified && address.EndsWith(".de", StringComparison.OrdinalIgnoreCase),
+            ask_double_consent = !isInBackoff && !isVerified && isGerman,
             reason = isInBackoff ? "backoff" : "no_consent",
         });
     }
 
-    private Response ReadChoice(ServiceRequest request, Func<Dictionary<string, AppChoice>, object> describeApps)
+    private Response CreateChoiceResponse(ServiceRequest request, Func<Dictionary<string, AppChoice>, object> describeApps)
     {
-        if (_choices.Find(GetPlayer(request)) is not { } choice)
+        if (_choices.Find(GetPlayerId(request)) is not { } choice)
         {
-            return CreateResponse(new { global = new { opt_out = 1 } });
+            return CreateResponse(new { global = new { opt_out = OptedOut } });
         }
 
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
@@ -65,31 +69,31 @@ internal sealed partial class MessagingService
 
     private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
     {
-        var owner = GetPlayer(request);
+        var playerId = GetPlayerId(request);
         foreach (var (app, choice) in apps)
         {
-            SaveChoice(owner, app, choice, globalFlag?.OptOut == 0);
+            SaveChoice(playerId, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }
 
-        var saved = _choices.Find(owner);
+        var saved = _choices.Find(playerId);
         return CreateResponse(new
         {
-            global = new { opt_out = saved?.Everywhere ?? 1 },
+            global = new { opt_out = saved?.Everywhere ?? OptedOut },
             apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
             qid = request.GetNumber("id"),
         });
     }
 
-    private void SaveChoice(string owner, string app, AppChoice choice, bool isGlobalOptIn)
+    private void SaveChoice(string playerId, string app, AppChoice choice, bool isGlobalOptIn)
     {
-        var choices = _choices.Find(owner) ?? new EmailChoice(1, []);
+        var choices = _choices.Find(playerId) ?? new EmailChoice(OptedOut, []);
         choices.Apps[app] = choice;
         if (isGlobalOptIn)
         {
-            choices = choices with { Everywhere = 0 };
+            choices = choices with { Everywhere = OptedIn };
         }
 
-        _choices.Set(owner, choices, owner);
+        _choices.Set(playerId, choices, owner: playerId);
     }
 
     private sealed record ConsentRequest(string Email, string? PlayerIp = null);

@@ -3,18 +3,18 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <content>Provides the messages that games show. The messages are stored in the records "inboxes".</content>
+/// <content>Provides the messages that players read in the game. They are stored in the records "inboxes".</content>
 internal sealed partial class MessagingService
 {
     private Records<InboxMessage> _inboxes = null!;
     private Records<ReadStatus> _readStatuses = null!;
 
-    private static string GetReadStatusId(string owner, bool isGlobal, int message) =>
-        string.Create(CultureInfo.InvariantCulture, $"{owner}/{(isGlobal ? "all" : "own")}/{message}");
+    private static string GetReadStatusId(string playerId, bool isGlobal, int messageId) =>
+        string.Create(CultureInfo.InvariantCulture, $"{playerId}/{(isGlobal ? "all" : "own")}/{messageId}");
 
-    private static int ReadNumber(ServiceRequest request, string name, int minimum)
+    private static int ReadQueryNumber(ServiceRequest request, string name, int minimum)
     {
-        if (!int.TryParse(request.GetQuery(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
+        if (!int.TryParse(request.GetQueryParameter(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
             throw ServiceException.Malformed($"'{name}' is not a number of at least {minimum}.");
         }
@@ -28,72 +28,76 @@ internal sealed partial class MessagingService
         _readStatuses = state.Records<ReadStatus>("messages read");
         AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", request =>
         {
-            var owner = GetPlayer(request);
-            return CreateResponse(new { qid = request.GetNumber("id"), id = $"iam-{owner}" });
+            var playerId = GetPlayerId(request);
+            return CreateResponse(new { qid = request.GetNumber("id"), id = $"iam-{playerId}" });
         });
-        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxMessages);
         AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", request =>
         {
-            var owner = GetPlayer(request);
+            var playerId = GetPlayerId(request);
             var body = request.ReadBody<ReadStatusRequest>();
-            var id = GetReadStatusId(owner, body.Global, (int)request.GetNumber("message"));
-            _readStatuses.Set(id, new ReadStatus(body.Count, body.Lastread), owner);
+            var id = GetReadStatusId(playerId, body.Global, (int)request.GetNumber("message"));
+            _readStatuses.Set(id, new ReadStatus(body.Count, body.Lastread), playerId);
             return CreateResponse();
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", request =>
         {
-            var entries = ListMessages(request, "", isGlobal: false).Concat(ListMessages(request, "", isGlobal: true));
-            return CreateResponse(entries.Select(static entry =>
-                new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
+            var playerEntries = ListMessages(request, channel: null, isGlobal: false);
+            var globalEntries = ListMessages(request, channel: null, isGlobal: true);
+            return CreateResponse(playerEntries.Concat(globalEntries).Select(static entry =>
+                new { message_id = entry.StoredMessage.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
         });
     }
 
-    private Response ListInboxes(ServiceRequest request)
+    private Response ListInboxMessages(ServiceRequest request)
     {
-        var data = new JsonObject();
+        var messagesByChannel = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
         {
-            if (request.GetQuery("type") is { } type && type != channel)
+            if (request.GetQueryParameter("type") is { } requestedChannel && requestedChannel != channel)
             {
                 continue;
             }
 
-            data[channel] = new JsonArray([.. ListMessages(request, channel, isGlobal: false).Select(static entry => entry.ToJson())]);
-            data[$"{channel}_global"] = new JsonArray([.. ListMessages(request, channel, isGlobal: true).Select(static entry => entry.ToJson())]);
+            var playerMessages = ListMessages(request, channel, isGlobal: false);
+            var globalMessages = ListMessages(request, channel, isGlobal: true);
+            messagesByChannel[channel] = new JsonArray([.. playerMessages.Select(static entry => entry.ToJson())]);
+            messagesByChannel[$"{channel}_global"] = new JsonArray([.. globalMessages.Select(static entry => entry.ToJson())]);
         }
 
-        return CreateResponse(data);
+        return CreateResponse(messagesByChannel);
     }
 
     /// <summary>
-    /// Returns the messages of a channel, beginning at the message ID in the request. If the channel is empty, returns the messages of all
-    /// channels.
+    /// Returns the messages in the player's inbox, from all channels if <paramref name="channel"/> is null. The query parameters limit the
+    /// range of message IDs and the number of messages.
     /// </summary>
-    private List<InboxEntry> ListMessages(ServiceRequest request, string channel, bool isGlobal)
+    /// <param name="isGlobal">Whether to return the messages to all players, instead of those to the player alone.</param>
+    private List<InboxEntry> ListMessages(ServiceRequest request, string? channel, bool isGlobal)
     {
-        var owner = GetPlayer(request);
-        var recipient = isGlobal ? "" : owner;
-        var firstId = ReadNumber(request, isGlobal ? "startglobal" : "start", 0);
-        var limit = ReadNumber(request, "limit", 1);
+        var playerId = GetPlayerId(request);
+        var recipient = isGlobal ? "" : playerId;
+        var firstId = ReadQueryNumber(request, isGlobal ? "startglobal" : "start", minimum: 0);
+        var limit = ReadQueryNumber(request, "limit", minimum: 1);
         var messages = _inboxes.All()
             .Where(message => message.Owner == recipient && message.Id >= firstId)
-            .Where(message => channel.Length == 0 || message.Channel == channel)
+            .Where(message => channel == null || message.Channel == channel)
             .OrderBy(static message => message.Id)
             .Take(limit);
-        return [.. messages.Select(message => new InboxEntry(message, isGlobal, FindReadStatus(owner, isGlobal, message.Id)))];
+        return [.. messages.Select(message => new InboxEntry(message, isGlobal, FindReadStatus(playerId, isGlobal, message.Id)))];
     }
 
-    private ReadStatus? FindReadStatus(string owner, bool isGlobal, int message) =>
-        _readStatuses.Find(GetReadStatusId(owner, isGlobal, message));
+    private ReadStatus? FindReadStatus(string playerId, bool isGlobal, int messageId) =>
+        _readStatuses.Find(GetReadStatusId(playerId, isGlobal, messageId));
 
     private sealed record ReadStatusRequest(bool Global, int Count, string Lastread);
 
-    private sealed record InboxEntry(InboxMessage Message, bool IsGlobal, ReadStatus? Status)
+    private sealed record InboxEntry(InboxMessage StoredMessage, bool IsGlobal, ReadStatus? Status)
     {
         public JsonNode ToJson()
         {
-            var message = Message.Message.DeepClone();
-            message["messageId"] = Message.Id;
+            var message = StoredMessage.Message.DeepClone();
+            message["messageId"] = StoredMessage.Id;
             if (Status != null && message["meta"] is JsonObject meta)
             {
                 meta["read_status"] = StatusToJson();

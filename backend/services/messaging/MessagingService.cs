@@ -9,8 +9,8 @@ namespace Backend;
 internal sealed partial class MessagingService : GatewayService
 {
     private const int MaxNotificationsPerHour = 20;
-    private const int NotFound = 407;
-    private const int Throttled = 4047;
+    private const int NotFoundCode = 407;
+    private const int ThrottledCode = 4047;
 
     private readonly Records<Device> _devices;
     private readonly Records<EmailContact> _emails;
@@ -39,13 +39,13 @@ internal sealed partial class MessagingService : GatewayService
         }));
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", request => RespondWithEmail(request, contact =>
         {
-            SendVerificationLink(contact, GetPlayer(request));
+            SendVerificationLink(contact, GetPlayerId(request));
             return null;
         }));
         AddOperation("GET", "v1/verify/{code}", VerifyEmail);
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", request =>
         {
-            GetSessionUnlessFromApp(request);
+            RequireSessionOrApp(request.HttpRequest);
             var error = Deliver(request["channel"], request["id"], request.ReadBody<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
@@ -55,7 +55,7 @@ internal sealed partial class MessagingService : GatewayService
         AddInboxOperations(state);
     }
 
-    /// <summary>Accepts the links in verification e-mails without an app ID, because people open them in a browser.</summary>
+    /// <summary>Requires an app ID, except for the links in verification e-mails, because players open them in a browser.</summary>
     protected override void CheckRequest(Request request)
     {
         if (!request.Url.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
@@ -67,7 +67,7 @@ internal sealed partial class MessagingService : GatewayService
     // The publisher's clients read "status" and "error", the studio's clients read "status_code" and "error_data".
     private static Response CreateResponse(object? data = null) => Response.Json(new { status = 0, status_code = 0, data });
 
-    /// <summary>Creates a response that describes an error in its body. Its HTTP status is 200.</summary>
+    /// <summary>Creates a response with the HTTP status 200 that describes an error in its body.</summary>
     private static Response CreateErrorResponse(int code, string message) => Response.Json(new
     {
         status = 1,
@@ -76,41 +76,44 @@ internal sealed partial class MessagingService : GatewayService
         error_data = new { code, category = "", msg = message },
     });
 
-    /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
+    /// <summary>Returns the sender's session, or null if the request was sent by the app itself instead of a player.</summary>
     private Session? GetSessionUnlessFromApp(ServiceRequest request) =>
         IsFromApp(request.HttpRequest) ? null : GetSession(request.HttpRequest);
 
     private Response SaveDevice(ServiceRequest request)
     {
-        var owner = GetPlayer(request);
-        _devices.Set(owner, request.ReadBody<Device>(), owner);
+        var playerId = GetPlayerId(request);
+        _devices.Set(playerId, request.ReadBody<Device>(), owner: playerId);
         return CreateResponse();
     }
 
     private Response SaveEmail(ServiceRequest request)
     {
-        var owner = GetPlayer(request);
+        var playerId = GetPlayerId(request);
         var body = request.ReadBody<EmailRequest>();
         if (!body.Email.Contains('@', StringComparison.Ordinal))
         {
             return CreateErrorResponse(400, "The address is malformed.");
         }
 
-        var existing = _emails.Find(owner);
-        var isVerified = existing is { IsVerified: true };
-        var contact = isVerified && existing!.Email != body.Email
-            ? existing with { Locale = body.Locale, NewEmail = body.Email }
-            : new EmailContact(body.Email, body.Locale, isVerified);
-        _emails.Set(owner, contact, owner);
+        var existing = _emails.Find(playerId);
+        var verifiedContact = existing?.IsVerified == true ? existing : null;
+
+        // A verified address is only replaced when the new address is verified as well.
+        var contact = verifiedContact != null && verifiedContact.Email != body.Email
+            ? verifiedContact with { Locale = body.Locale, NewEmail = body.Email }
+            : new EmailContact(body.Email, body.Locale, IsVerified: verifiedContact != null);
+        _emails.Set(playerId, contact, owner: playerId);
         if (body.OptOut != null)
         {
-            SaveChoice(owner, request["app"], new AppChoice(body.OptOut.Value, body.Categories), body.OptOut == 0);
+            var choice = new AppChoice(body.OptOut.Value, body.Categories);
+            SaveChoice(playerId, request["app"], choice, isGlobalOptIn: body.OptOut == OptedIn);
         }
 
         var needsVerification = !contact.IsVerified || contact.NewEmail != null;
         if (needsVerification && contact != existing)
         {
-            SendVerificationLink(contact, owner);
+            SendVerificationLink(contact, playerId);
         }
 
         return CreateResponse(new { email = body.Email, locale = body.Locale, qid = request.GetNumber("id") });
@@ -118,38 +121,40 @@ internal sealed partial class MessagingService : GatewayService
 
     private Response RespondWithEmail(ServiceRequest request, Func<EmailContact, object?> createData)
     {
-        var contact = _emails.Find(GetPlayer(request));
-        return contact == null ? CreateErrorResponse(NotFound, "There is no e-mail address.") : CreateResponse(createData(contact));
+        var contact = _emails.Find(GetPlayerId(request));
+        return contact == null ? CreateErrorResponse(NotFoundCode, "There is no e-mail address.") : CreateResponse(createData(contact));
     }
 
-    private void SendVerificationLink(EmailContact contact, string owner)
+    private void SendVerificationLink(EmailContact contact, string playerId)
     {
         var address = contact.NewEmail ?? contact.Email;
-        var code = $"{owner}-{BackendState.NewId()}";
-        State.Records<string>("email verifications").Set(code, address, owner);
+
+        // The code begins with the player's ID, which VerifyEmail reads.
+        var code = $"{playerId}-{BackendState.CreateId()}";
+        State.Records<string>("email verifications").Set(code, address, playerId);
         var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", State.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
-        _mailbox.Send(email, owner);
+        _mailbox.Send(email, playerId);
     }
 
     private Response VerifyEmail(ServiceRequest request)
     {
-        var owner = request["code"].Split('-')[0];
+        var playerId = request["code"].Split('-')[0];
         var address = State.Records<string>("email verifications").Find(request["code"]);
-        if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
+        if (address == null || _emails.Find(playerId) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
             return Response.Text("This link has expired.", 404);
         }
 
-        _emails.Set(owner, contact with { Email = address, IsVerified = true, NewEmail = null }, owner);
+        _emails.Set(playerId, contact with { Email = address, IsVerified = true, NewEmail = null }, owner: playerId);
         return Response.Text("Thank you! Your e-mail address is confirmed.");
     }
 
     private Response SendBatch(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
+        RequireSessionOrApp(request.HttpRequest);
         var results = new List<object>();
         foreach (var message in request.ReadBody<List<JsonObject?>>())
         {
@@ -176,7 +181,7 @@ internal sealed partial class MessagingService : GatewayService
         {
             if (_emails.Find(recipient) is not { } contact)
             {
-                return new DeliveryError(NotFound, "There is no e-mail address.");
+                return new DeliveryError(NotFoundCode, "There is no e-mail address.");
             }
 
             _mailbox.Send(new Email(contact.Email, $"Message {message["template_id"]}", $"{message["params"]}", State.Now), recipient);
@@ -185,29 +190,30 @@ internal sealed partial class MessagingService : GatewayService
 
         if (channel == "pn" && _devices.Find(recipient) == null)
         {
-            return new DeliveryError(NotFound, "There is no registered device.");
+            return new DeliveryError(NotFoundCode, "There is no registered device.");
         }
 
         var anHourAgo = State.Now.AddHours(-1);
         var recentNotifications = _notifications.FindByOwner(recipient).Count(notification => notification.Sent > anHourAgo);
         if (recentNotifications >= MaxNotificationsPerHour)
         {
-            return new DeliveryError(Throttled, "Too many notifications were sent within an hour.");
+            return new DeliveryError(ThrottledCode, "Too many notifications were sent within an hour.");
         }
 
-        _notifications.Set(BackendState.NewId(), new Notification(channel, message, State.Now), recipient);
+        _notifications.Set(BackendState.CreateId(), new Notification(channel, message, State.Now), recipient);
         return null;
     }
 
     private Response ListCampaigns(ServiceRequest request)
     {
-        GetSessionUnlessFromApp(request);
-        var ids = (request.GetQuery("ids") ?? "").Split(',');
+        RequireSessionOrApp(request.HttpRequest);
+        var ids = (request.GetQueryParameter("ids") ?? "").Split(',');
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }
 
     private sealed record DeliveryError(int Code, string Message);
 
-    private sealed record EmailRequest(string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
+    private sealed record EmailRequest(
+        string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
 }

@@ -12,7 +12,7 @@ public interface IMachine
 
     Processor Processor { get; }
 
-    /// <summary>The amount of memory that is available to all programs, in megabytes.</summary>
+    /// <summary>The size of the system memory, in megabytes.</summary>
     int MemoryMegabytes { get; }
 
     Displays Displays { get; }

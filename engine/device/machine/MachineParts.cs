@@ -22,7 +22,7 @@ public enum GraphicsKind
     Vulkan,
 }
 
-/// <summary>The graphics card that draws the window. Strings that are not known have the value "Unknown".</summary>
+/// <summary>The graphics card that draws the window. Its vendor, name and version are "Unknown" if they cannot be determined.</summary>
 /// <param name="VersionText">The version as reported by the driver, such as "OpenGL 4.5".</param>
 /// <param name="Megabytes">The dedicated graphics memory, or 0 if it is unknown.</param>
 public sealed record GraphicsCard(string Vendor, string Name, GraphicsKind Kind, string VersionText, int Megabytes);

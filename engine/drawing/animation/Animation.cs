@@ -37,7 +37,7 @@ public sealed class Animation(float seconds, bool loops = true)
             static target => target.Object.LocalPosition = target.InitialPosition);
     }
 
-    /// <summary>Rotates a part counterclockwise, in degrees.</summary>
+    /// <summary>Rotates a part counterclockwise from its original angle, in degrees.</summary>
     public Animation Rotate(string partName, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
         var angle = new Curve(keys);

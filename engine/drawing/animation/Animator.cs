@@ -32,7 +32,7 @@ public sealed class Animator : Component
     /// <summary>Plays a state from the beginning.</summary>
     public void Play(string state) => Play(state, 0, 0);
 
-    /// <summary>Plays a state from a given progress.</summary>
+    /// <summary>Plays a state, starting at the given progress.</summary>
     /// <param name="layer">Must be 0, because there is only one layer.</param>
     /// <param name="normalizedTime">The progress from 0 to 1.</param>
     public void Play(string state, int layer, float normalizedTime)
@@ -44,7 +44,7 @@ public sealed class Animator : Component
             return;
         }
 
-        ResetParts();
+        ResetPartsAndClearTracks();
         State = state;
         _animation = animation;
         _time = Math.Clamp(normalizedTime, 0, 1) * animation.Seconds;
@@ -71,7 +71,7 @@ public sealed class Animator : Component
     /// <summary>Stops the animation and restores the original state of all parts. Other code can then move the parts.</summary>
     public void Stop()
     {
-        ResetParts();
+        ResetPartsAndClearTracks();
         State = null;
         _animation = null;
         _triggers.Clear();
@@ -131,7 +131,7 @@ public sealed class Animator : Component
         }
     }
 
-    private void ResetParts()
+    private void ResetPartsAndClearTracks()
     {
         foreach (var (track, part) in _activeTracks)
         {

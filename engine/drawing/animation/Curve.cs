@@ -19,6 +19,7 @@ public sealed class Curve
 
         for (var i = 1; i < keys.Length; i++)
         {
+            // The negated comparison also rejects NaN.
             if (!(keys[i].Time > keys[i - 1].Time))
             {
                 throw new ArgumentException(
@@ -37,7 +38,7 @@ public sealed class Curve
     /// <summary>A curve with the constant value 1.</summary>
     public static Curve One { get; } = new((0, 1));
 
-    /// <summary>Returns the value at a time.</summary>
+    /// <summary>Returns the value of the curve at a time.</summary>
     public float Evaluate(float time)
     {
         var nextKey = 0;
@@ -53,15 +54,18 @@ public sealed class Curve
 
         // Cubic Hermite interpolation between the two keys around the time.
         var previous = _keys[nextKey - 1];
-        var to = _keys[nextKey];
-        var duration = to.Time - previous.Time;
+        var next = _keys[nextKey];
+        var duration = next.Time - previous.Time;
         var t = (time - previous.Time) / duration;
         var remaining = 1 - t;
         return (remaining * remaining * ((1 + (2 * t)) * previous.Value + (t * duration * _slopes[nextKey - 1])))
-            + (t * t * ((3 - (2 * t)) * to.Value - (remaining * duration * _slopes[nextKey])));
+            + (t * t * ((3 - (2 * t)) * next.Value - (remaining * duration * _slopes[nextKey])));
     }
 
-    /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>
+    /// <summary>
+    /// Returns the slope at a key, chosen so that the curve does not overshoot: 0 at a turning point, otherwise the harmonic mean of the
+    /// slopes before and after the key.
+    /// </summary>
     private static float GetSlopeAtKey(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
     private float GetSegmentSlope(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);

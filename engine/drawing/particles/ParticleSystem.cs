@@ -29,7 +29,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The sprite of the particles.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>The duration of a cycle, in seconds.</summary>
+    /// <summary>The duration of an emission cycle, in seconds.</summary>
     public float Duration { get; set; } = 1;
 
     /// <summary>Whether a new cycle starts at the end of each cycle.</summary>
@@ -38,7 +38,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Whether the system starts automatically when its object becomes active.</summary>
     public bool PlaysWhenEnabled { get; set; } = true;
 
-    /// <summary>The number of particles per second. Values that are not finite are treated as 0.</summary>
+    /// <summary>The number of particles that are emitted per second. Values that are not finite are treated as 0.</summary>
     public float EmissionRate
     {
         get => _emissionRate;
@@ -48,7 +48,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The number of particles that are emitted at once at the start of each cycle.</summary>
     public int BurstCount { get; set; }
 
-    /// <summary>A factor for <see cref="Size"/>. Values that are not finite are treated as 0.</summary>
+    /// <summary>A factor that <see cref="Size"/> is multiplied by. Values that are not finite are treated as 0.</summary>
     public float StartSizeFactor
     {
         get => _startSizeFactor;
@@ -81,10 +81,10 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The rotation speed, in degrees per second counterclockwise.</summary>
     public FloatRange RotationSpeed { get; set; }
 
-    /// <summary>A factor for the size of a particle, over its lifetime from 0 to 1.</summary>
+    /// <summary>The factor for the size of a particle, depending on its age from 0 (new) to 1 (expired).</summary>
     public Curve SizeOverLife { get; set; } = Curve.One;
 
-    /// <summary>A factor for the alpha of a particle, over its lifetime from 0 to 1.</summary>
+    /// <summary>The factor for the alpha of a particle, depending on its age from 0 (new) to 1 (expired).</summary>
     public Curve AlphaOverLife { get; set; } = new((0, 0), (0.15f, 1), (0.6f, 1), (1, 0));
 
     /// <summary>Whether the system emits particles. Existing particles remain after the system has stopped.</summary>
@@ -162,7 +162,9 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnUpdate() => _pendingTime += Time.DeltaTime;
 
-    /// <summary>Simulates the time since the last drawn frame, so that frames that are not drawn cost nothing.</summary>
+    /// <summary>
+    /// Simulates the particles for the time since the last drawn frame. This way, frames that are not drawn cost nothing.
+    /// </summary>
     /// <remarks>The simulated time is limited, because the state after a long time looks like the state after a short time.</remarks>
     private void SimulatePendingTime()
     {
@@ -201,6 +203,7 @@ public sealed class ParticleSystem : Renderer
 
     private void EmitParticles(float seconds)
     {
+        // The burst belongs to the first step of a cycle. Steps are never empty, so the time is greater than 0 afterwards.
         if (_cycleTime == 0)
         {
             SpawnParticles(BurstCount);

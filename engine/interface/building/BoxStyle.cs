@@ -6,7 +6,7 @@ public sealed record BoxStyle(string Sprite)
 {
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>Whether the colour fills the whole window and not only the game's screen, like the background of a dialog.</summary>
+    /// <summary>Whether the colour fills the whole window, as the background of a dialog does, instead of only the game area.</summary>
     public bool CoversWindow { get; init; }
 
     /// <summary>The space between the edges and the content.</summary>

@@ -9,7 +9,7 @@ public static class Ui
     /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
     public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
-    /// <summary>Creates a container, which is invisible if it has no style.</summary>
+    /// <summary>Creates a container. Without a style, the container is invisible.</summary>
     public static UiBuilder Box(string name, BoxStyle? style = null) =>
         style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
 
@@ -55,8 +55,8 @@ public static class Ui
     }
 
     /// <summary>
-    /// Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is
-    /// missing.
+    /// Returns the sprite with the given path, or a plain white sprite for an empty path. If the sprite is missing, logs an error and
+    /// returns the white sprite.
     /// </summary>
     public static Sprite GetSprite(string path)
     {

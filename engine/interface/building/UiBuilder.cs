@@ -64,7 +64,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => FillWidth(sides).FillHeight(top, bottom);
 
     /// <summary>
-    /// Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.
+    /// Makes the element as large as the whole window if the window is wide, otherwise as large as the game area, minus the margins.
     /// </summary>
     /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
     public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => AdaptToWindow(element =>

@@ -1,10 +1,10 @@
 namespace Nexo;
 
-/// <summary>Blocks touches and keys for everything below the canvas of its object, including the farm.</summary>
+/// <summary>Blocks touches and keys for everything below the canvas of its object, including the game world.</summary>
 /// <remarks>The game continues to run. Touches that have already started are not interrupted.</remarks>
 public sealed class Modal : Component
 {
-    /// <summary>Whether new touches and keys are currently blocked for the game.</summary>
+    /// <summary>Whether a modal element is open. The game then receives no new touches or keys.</summary>
     public static bool IsOpen => Topmost != null;
 
     internal static Modal? Topmost => Stage.Current.Modals.LastOrDefault();

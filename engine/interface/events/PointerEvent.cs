@@ -19,7 +19,7 @@ public sealed class PointerEvent
     /// <summary>Whether the press has become a drag. The release is then not a click.</summary>
     public bool IsDragging { get; internal set; }
 
-    /// <summary>The camera of the pressed element's canvas, or null if the canvas is not seen through a camera.</summary>
+    /// <summary>The camera of the pressed element's canvas, or null if the canvas is displayed without a camera.</summary>
     public Camera? Camera { get; init; }
 
     /// <summary>The topmost touchable element at the start of the press.</summary>

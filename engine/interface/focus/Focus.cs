@@ -38,7 +38,9 @@ public static class Focus
         return receiver == null || receiver.WasVisibleIn(frame);
     }
 
-    /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
+    /// <summary>
+    /// Returns whether a press of Enter or Space is the second half of a double press that was not meant for the focused element.
+    /// </summary>
     internal static bool IsAccidental(KeyPress press)
     {
         CurrentState.Refresh();
@@ -53,7 +55,9 @@ public static class Focus
         return state.IsAccidental(press) || state.HandleKey(press) || state.MoveFocus(press) || Modal.IsOpen;
     }
 
-    /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
+    /// <summary>
+    /// Clears the focus when the player presses the mouse or touches the screen. A pressed text field then receives the focus.
+    /// </summary>
     internal static void HandlePress(SceneObject? pressedObject)
     {
         CurrentState.Clear();

@@ -13,12 +13,12 @@ internal static class FocusFrame
 
     private static FocusState CurrentState => Stage.Current.Focus;
 
-    /// <summary>The element with the frame, or null.</summary>
+    /// <summary>The element that is surrounded by the focus frame, or null.</summary>
     public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.CurrentStop?.Rectangle : null;
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
-    /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
+    /// <summary>Enlarges the area of an element by the gap between the element and the focus frame.</summary>
     public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
     /// <summary>Draws the frame around the focused element. After the focus has moved, the frame shrinks and fades in.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Finds the element to which a key moves the focus.</summary>
+/// <summary>Finds the element that receives the focus when the player presses Tab or an arrow key.</summary>
 internal static class FocusNavigation
 {
     /// <summary>
@@ -31,7 +31,7 @@ internal static class FocusNavigation
         return stops[(index + step) % stops.Count];
     }
 
-    /// <summary>Returns all reachable focus stops in drawing order.</summary>
+    /// <summary>Returns everything that the focus can move to, in drawing order.</summary>
     private static List<FocusStop> FindStops()
     {
         var found = new List<FocusStop>();

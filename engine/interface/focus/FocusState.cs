@@ -79,11 +79,16 @@ internal sealed class FocusState
         }
     }
 
-    /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
+    /// <summary>
+    /// Returns whether a press of Enter or Space is the second half of a double press that was meant for a different element.
+    /// </summary>
     public bool IsAccidental(KeyPress press) =>
         press.Key is Key.Enter or Key.Space && !_confirmationFilter.TryAccept(Vector2.Zero, CurrentStop?.Component.Object);
 
-    /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
+    /// <summary>
+    /// Passes a key to the focused element and then to its ancestors, until one of them handles the key. Returns whether the key was
+    /// handled.
+    /// </summary>
     public bool HandleKey(KeyPress press)
     {
         if (CurrentStop is not { } stop)

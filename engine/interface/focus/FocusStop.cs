@@ -7,10 +7,10 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
 
     public Rectangle Rectangle => Component.Object.Rectangle!;
 
-    /// <summary>The current area on the screen.</summary>
+    /// <summary>The area that this part currently covers on the screen.</summary>
     public Rect ScreenArea => Rectangle.ToScreen(Owner.GetFocusArea(Index));
 
-    /// <summary>Whether the player could also touch this part, if necessary after scrolling.</summary>
+    /// <summary>Whether the player could touch this part, if necessary after scrolling.</summary>
     public bool IsReachable
     {
         get

@@ -5,13 +5,13 @@ namespace Nexo;
 /// <summary>Where a canvas is displayed.</summary>
 public enum CanvasMode
 {
-    /// <summary>In the world. The canvas fills the view of a camera and moves with the camera.</summary>
+    /// <summary>The canvas is part of the world. It fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>Above the screen, without a camera. World units are screen units.</summary>
+    /// <summary>The canvas is in front of the game area and needs no camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>Above the whole window, including the margins around the screen.</summary>
+    /// <summary>The canvas is in front of the whole window, including the margins around the game area.</summary>
     Window,
 }
 
@@ -40,7 +40,7 @@ public sealed class Canvas : Renderer
     /// </summary>
     public bool IsSystemCanvas { get; set; }
 
-    /// <summary>The number of view pixels per canvas unit.</summary>
+    /// <summary>The number of screen units per canvas unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
     public Vector2 Size => Rectangle.Size;
@@ -55,7 +55,7 @@ public sealed class Canvas : Renderer
     /// <summary>All active canvases.</summary>
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
-    /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
+    /// <summary>The camera that shows this canvas, or null if the canvas is displayed without a camera.</summary>
     internal Camera? ViewCamera
     {
         get
@@ -133,7 +133,10 @@ public sealed class Canvas : Renderer
         Object.Position = new Vector3(center, Object.Position.Z);
     }
 
-    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, up to the given list length.</summary>
+    /// <summary>
+    /// Finds the touchable graphics at a screen position, the topmost first, and adds them to a list until it contains
+    /// <paramref name="maxCount"/> graphics.
+    /// </summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
     internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
@@ -162,7 +165,7 @@ public sealed class Canvas : Renderer
         }
     }
 
-    /// <summary>Returns whether a point is outside the screen and covered by a graphic that extends over the whole window.</summary>
+    /// <summary>Returns whether a point is outside the game area and covered by a graphic that extends over the whole window.</summary>
     private static bool CoversOutsideScreen(Graphic graphic, Vector2 point) =>
         graphic is Image { OpacityOutsideScreen: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
@@ -170,7 +173,7 @@ public sealed class Canvas : Renderer
 
     protected override void OnDisabled() => Active.Remove(this);
 
-    /// <summary>Draws the focus frame above all other graphics, but clipped by the list that contains the focused element.</summary>
+    /// <summary>Draws the focus frame above all other graphics, but clips it like the focused element, for example inside a list.</summary>
     private void DrawFocus(DrawList list, in Matrix3x2 toWorld)
     {
         var focused = FocusFrame.FramedElement;
@@ -198,7 +201,7 @@ public sealed class Canvas : Renderer
     }
 
     /// <summary>
-    /// Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.
+    /// Returns the graphic of the button that a graphic belongs to. If it does not belong to a button, returns the given graphic.
     /// </summary>
     private static Graphic FindButtonGraphic(Graphic graphic)
     {

@@ -8,7 +8,7 @@ public sealed class Clip : Component
     /// <summary>The widths of the areas around the rectangle in which the content is visible but cannot be touched.</summary>
     internal Insets VisibleMargins { get; set; }
 
-    /// <summary>The nearest clip among the ancestors, set by the canvas.</summary>
+    /// <summary>The clip of the nearest ancestor that has one, or null. Set by the canvas.</summary>
     internal Clip? Outer { get; set; }
 
     /// <summary>The graphic group that the clipped elements belong to, set by the canvas.</summary>

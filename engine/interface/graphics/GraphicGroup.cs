@@ -10,13 +10,13 @@ public sealed class GraphicGroup : Component, IFadable
     /// <summary>The colour that all graphics are multiplied by.</summary>
     public Color Tint { get; set; } = Color.White;
 
-    /// <summary>The visual scale around the centre of the rectangle. Layout and touch areas do not change.</summary>
+    /// <summary>The scale at which the group is drawn, around the centre of its rectangle. Layout and touch areas do not change.</summary>
     public Vector2 VisualScale { get; set; } = Vector2.One;
 
     /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>
     public bool IsTouchable { get; set; } = true;
 
-    /// <summary>The nearest group among the ancestors, set by the canvas.</summary>
+    /// <summary>The graphic group of the nearest ancestor that has one, or null. Set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
     /// <summary>Returns whether a group and all groups around it can be touched.</summary>

@@ -34,7 +34,9 @@ public sealed class Image : Graphic
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
 
-    /// <summary>The opacity of the colour in the parts of the window outside the game's screen, from 0 to 1.</summary>
+    /// <summary>
+    /// The opacity from 0 to 1 with which <see cref="Graphic.Color"/> also fills the parts of the window outside the game area.
+    /// </summary>
     public float OpacityOutsideScreen { get; set; }
 
     /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>
@@ -72,7 +74,9 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>Returns the largest area with the aspect ratio of a size that fits into the centre of another area.</summary>
+    /// <summary>
+    /// Fits an area with the aspect ratio of <paramref name="size"/> into another area. The result is centred and as large as possible.
+    /// </summary>
     private static Rect FitInside(Rect area, Vector2 size)
     {
         var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);

@@ -1,11 +1,11 @@
 namespace Nexo;
 
-/// <summary>The axes of the layout, as indices of the elements of a vector.</summary>
+/// <summary>The axes of the layout. Their values are indexes into a vector.</summary>
 internal static class Axis
 {
-    /// <summary>The horizontal axis, along which lengths are widths.</summary>
+    /// <summary>The index of the horizontal axis, for widths.</summary>
     public const int X = 0;
 
-    /// <summary>The vertical axis, along which lengths are heights.</summary>
+    /// <summary>The index of the vertical axis, for heights.</summary>
     public const int Y = 1;
 }

@@ -11,8 +11,10 @@ public static class Layout
     /// </summary>
     public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -RoundingTolerance;
 
-    /// <summary>The width of the free space on each side of the screen in a wide window, in screen units, or 0 in other windows.</summary>
-    /// <remarks>If the sides differ because the screen is aligned to whole pixels, this is the larger width.</remarks>
+    /// <summary>
+    /// The width of the free space on each side of the game area in a wide window, in screen units, or 0 in other windows.
+    /// </summary>
+    /// <remarks>If the sides differ because the game area is aligned to whole pixels, this is the larger width.</remarks>
     public static float SideMargin => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Arranges its children one after another.</summary>
+/// <summary>Arranges its children in a row or column.</summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {
     private readonly int _mainAxis;

@@ -41,7 +41,7 @@ public sealed partial class Rectangle
     /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
     private Vector2 AnchorPoint => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
-    /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
+    /// <summary>The point that the pivot is attached to, in the parent's coordinates.</summary>
     private Vector2 AnchorPosition
     {
         get
@@ -99,7 +99,7 @@ public sealed partial class Rectangle
         _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * length) - anchor);
     }
 
-    /// <summary>Updates the local position of the object if necessary.</summary>
+    /// <summary>Computes the local position of the object, unless it is up to date.</summary>
     internal void UpdatePosition()
     {
         if (_isPositionComputed)
@@ -109,7 +109,7 @@ public sealed partial class Rectangle
 
         var origin = AnchorPosition;
 
-        // A layout group computes the position together with the size.
+        // If a layout group arranges this rectangle, reading the size also computes the anchored position.
         _ = Size;
         _isPositionComputed = true;
         Object.SetComputedPosition(origin + _anchoredPosition);
@@ -118,7 +118,7 @@ public sealed partial class Rectangle
     /// <summary>Adopts a local position that other code has set on the object.</summary>
     internal void AdoptPosition(Vector2 local) => _anchoredPosition = local - AnchorPosition;
 
-    /// <summary>Called when a child was added, removed, moved among its siblings, activated or deactivated.</summary>
+    /// <summary>Called after a child has been added, removed, moved among its siblings, activated or deactivated.</summary>
     internal void OnChildrenChanged()
     {
         if (Group != null)
@@ -201,7 +201,6 @@ public sealed partial class Rectangle
 
     private void ComputeLength(int axis)
     {
-        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
         var group = ParentGroup;
         if (group != null)
         {
@@ -210,6 +209,7 @@ public sealed partial class Rectangle
             return;
         }
 
+        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
         var hasPreferredLength = axis == Axis.X ? FitsWidth : FitsHeight || AspectRatio > 0;
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
         var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
+/// <summary>Calls an action when the component is added and whenever the window has changed, to adapt the object to the window.</summary>
 internal sealed class WindowAdapter(Action configure) : Component
 {
     private Rect _window;

@@ -32,7 +32,9 @@ public sealed class PopIn : Component
         }
     }
 
-    /// <summary>Finishes the animation, because the object would otherwise stay half visible below a web page or video.</summary>
+    /// <summary>
+    /// Finishes the animation when the game is paused, because the object would otherwise stay half visible below a web page or video.
+    /// </summary>
     protected override void OnPause(bool paused) => Finish();
 
     private void Finish()

@@ -3,12 +3,13 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>
-/// The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.
+/// Base class of all clickable UI elements. The element shrinks while it is pressed and grows slightly under the mouse.
 /// </summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     /// <summary>
-    /// How far the element grows on each side under the mouse. The same for all sizes, so that large elements keep clear of others.
+    /// How far the element grows on each side under the mouse. The value is the same for elements of all sizes, so that large ones do not
+    /// reach their neighbours.
     /// </summary>
     internal const float HoverGrowth = 5;
     private const float PressedDarkening = 0.14f;
@@ -19,7 +20,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private PointerEvent? _press;
     private bool _isMoving;
 
-    /// <summary>Whether the element reacts to clicks. Otherwise it is drawn with <see cref="DisabledTint"/>.</summary>
+    /// <summary>Whether the element reacts to clicks. If not, it is tinted with <see cref="DisabledTint"/>.</summary>
     public bool IsInteractable
     {
         get;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How far the content of a scroll view can be moved.</summary>
+/// <summary>Determines whether the content of a scroll view can be moved beyond its ends.</summary>
 public enum ScrollMovement
 {
     /// <summary>The content can be dragged slightly beyond its ends and springs back.</summary>
@@ -17,7 +17,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 {
     private const float WheelStep = 160;
 
-    /// <summary>The space around an element that is scrolled into view, if there is enough space.</summary>
+    /// <summary>The preferred margin around an element that is scrolled into view.</summary>
     private const float Margin = 60;
     private const float MinSpeed = 5;
     private const float Tolerance = 0.01f;
@@ -25,7 +25,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>How fast the velocity adapts to the movement of the finger, per second.</summary>
     private const float VelocityAdaptation = 20;
 
-    /// <summary>How fast the content covers the remaining distance after a wheel movement, per second.</summary>
+    /// <summary>How fast the content moves after the mouse wheel was turned, as a share of the remaining distance per second.</summary>
     private const float WheelResponse = 18;
     private const float ReturnStiffness = 170;
 
@@ -58,7 +58,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// 1 if the arrow keys can scroll this view, otherwise 0. In a list with buttons, they move the focus from button to button instead.
+    /// 1 if the view can have the focus, so that the arrow keys scroll it, otherwise 0. In a list with buttons, the arrow keys move the
+    /// focus between the buttons instead.
     /// </summary>
     int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
@@ -71,7 +72,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         _remainingScroll = Vector2.Zero;
     }
 
-    /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
+    /// <summary>
+    /// If the content has been moved beyond its ends, moves it back without an animation. Needed after the size of the view or of the
+    /// content has changed.
+    /// </summary>
     public void MoveInsideView() => MoveContentTo(Content!.AnchoredPosition - GetOvershoot());
 
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
@@ -127,14 +131,19 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public bool OnKey(KeyPress press)
     {
+        if (Content == null)
+        {
+            return false;
+        }
+
         var axis = IsVertical ? Axis.Y : Axis.X;
         var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
             Key.PageUp => TryScroll(-pageLength),
             Key.PageDown => TryScroll(pageLength),
-            Key.Home => TryScroll(-Content!.Size[axis]),
-            Key.End => TryScroll(Content!.Size[axis]),
+            Key.Home => TryScroll(-Content.Size[axis]),
+            Key.End => TryScroll(Content.Size[axis]),
             _ => false,
         };
     }
@@ -210,7 +219,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
+    /// Returns the distance that an interval must move to lie within the view, if possible with a margin. An interval that is too long is
+    /// aligned to one end of the view.
     /// </summary>
     private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float preferredMargin)
     {
@@ -235,6 +245,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         _velocity = Vector2.Zero;
+
+        // To show what is further down, the content moves up. To show what is further right, it moves left.
         _remainingScroll += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
         return true;
     }
@@ -343,7 +355,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     {
         var spring = new Spring(ReturnStiffness, damping: 1) { Value = overshoot, Speed = speed };
         spring.Advance(0, seconds);
-        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(overshoot);
+        var isBack = spring.IsAtRest(0, tolerance: 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(overshoot);
         if (isBack)
         {
             speed = 0;
@@ -371,7 +383,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
-    /// <summary>Returns the overshoot on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
+    /// <summary>
+    /// Returns how far the content has been moved beyond its ends on one axis. Content that is smaller than the view belongs at the left or
+    /// at the top.
+    /// </summary>
     private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
@@ -386,9 +401,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Reduces the movement past the end. The further the finger pulls, the less the content follows. Content that fits the view does not
-    /// move.
+    /// Converts how far the finger has pulled the content past its end to how far the content moves. The further the finger pulls, the less
+    /// the content follows.
     /// </summary>
+    /// <remarks>Content that fits the view does not move.</remarks>
     private Vector2 ReduceOvershoot(Vector2 overshoot)
     {
         var view = View.Size;

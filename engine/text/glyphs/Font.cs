@@ -60,7 +60,7 @@ internal sealed class Font
         return true;
     }
 
-    /// <summary>Returns a glyph for a digit that is as wide as all other digits.</summary>
+    /// <summary>Returns the glyph of a digit in a clock. In the font of the game, all of these glyphs have the same width.</summary>
     public Glyph FindClockDigit(int digit) => _face == null ? GameFont.Value.GetClockDigit(digit) : Find('0' + digit);
 
     private Glyph CreateGlyph(int character)

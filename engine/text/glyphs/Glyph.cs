@@ -15,13 +15,13 @@ internal abstract class Glyph
 /// <summary>A glyph that is rasterised into the glyph atlas.</summary>
 internal abstract class ShapeGlyph : Glyph
 {
-    /// <summary>The first atlas image of this glyph. The others follow as a linked list.</summary>
+    /// <summary>The first of this glyph's images in the atlas, which form a linked list.</summary>
     public GlyphImage? FirstImage { get; set; }
 
     /// <summary>Whether the glyph has its own colours, like an emoji.</summary>
     public virtual bool IsColored => false;
 
-    /// <summary>Returns the bounding box of the glyph in a style, or an empty box for a blank.</summary>
+    /// <summary>Returns the bounding box of the glyph in a style, or an empty box if the glyph is blank, such as a space.</summary>
     public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
     /// <summary>Draws the glyph in white into a transparent area of the size of its bounding box.</summary>

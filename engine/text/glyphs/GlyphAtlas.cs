@@ -10,14 +10,16 @@ internal static class GlyphAtlas
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int MaxUnusedFrames = 600;
 
-    /// <summary>The fraction of a page that must still be in use. Other pages are removed when space is needed.</summary>
+    /// <summary>The minimum fraction of a page that must be in use. When space is needed, pages that are used less are removed.</summary>
     private const float MinUsedShare = 0.25f;
 
     private static readonly List<GlyphPage> Pages = [];
 
     static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
 
-    /// <summary>Increases when images are removed. Callers that cache images must then look them up again.</summary>
+    /// <summary>
+    /// A number that increases when glyph images are removed from the atlas. Callers that have cached images must then look them up again.
+    /// </summary>
     public static int Generation { get; private set; }
 
     public static int PageCount => Pages.Count;

@@ -8,7 +8,7 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
     /// <summary>The next image of the same glyph, or null.</summary>
     public GlyphImage? Next { get; set; } = glyph.FirstImage;
 
-    /// <summary>The atlas texture, or null for a blank.</summary>
+    /// <summary>The atlas texture, or null if the glyph is blank, such as a space.</summary>
     public Texture? Texture { get; init; }
 
     /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>

@@ -47,7 +47,7 @@ internal static class SystemFonts
         return match;
     }
 
-    /// <summary>Clears the list of fonts that were used before.</summary>
+    /// <summary>Removes all fonts that <see cref="FindForCharacter"/> has cached.</summary>
     public static void ClearCache() => RecentFonts.Clear();
 
     public static bool ContainsCharacter(SKTypeface face, int character)

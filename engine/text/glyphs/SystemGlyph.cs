@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>A character in a font of the operating system.</summary>
+/// <summary>The glyph of a character in a font of the operating system.</summary>
 internal sealed class SystemGlyph : ShapeGlyph
 {
     /// <summary>The additional stroke width that makes other fonts match the bolder font of the game, relative to the font size.</summary>
     public const float DefaultThickening = 0.025f;
 
-    /// <summary>The font size at which outlines are loaded. It is large enough that fonts do not align them to pixels.</summary>
+    /// <summary>The font size at which outlines are loaded. It is large enough that hinting does not distort the outlines.</summary>
     private const float OutlineSize = 512;
 
     private readonly SKTypeface _face;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A line of text.</summary>
+/// <summary>A line of wrapped text, as a range of items.</summary>
 /// <param name="First">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
@@ -18,7 +18,9 @@ internal sealed class TextLines
     /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
     public const float Ascent = 0.96f;
 
-    /// <summary>The factor by which a line may exceed the width, so that text always fits the width that was measured for it.</summary>
+    /// <summary>
+    /// The factor by which a line may exceed the available width. It ensures that text always fits the width that was measured for it.
+    /// </summary>
     private const float Tolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];
@@ -107,6 +109,8 @@ internal sealed class TextLines
             }
 
             var canBreakBefore = lastBreak > lineStart;
+
+            // Each line has at least one item, even if that item does not fit.
             HasSplitWord |= !canBreakBefore;
             if (i > lineStart)
             {
@@ -125,13 +129,15 @@ internal sealed class TextLines
             size = Math.Max(size, content[i].Size);
         }
 
-        while (lineEnd > lineStart && content[lineEnd - 1].IsSpace)
+        // Spaces at the end of a line are invisible and do not count towards its width.
+        var visibleEnd = lineEnd;
+        while (visibleEnd > lineStart && content[visibleEnd - 1].IsSpace)
         {
-            lineEnd--;
+            visibleEnd--;
         }
 
-        var width = lineStart < lineEnd ? content[lineEnd - 1].Right - content[lineStart].Left : 0;
-        for (var i = lineStart + 1; i < lineEnd; i++)
+        var width = lineStart < visibleEnd ? content[visibleEnd - 1].Right - content[lineStart].Left : 0;
+        for (var i = lineStart + 1; i < visibleEnd; i++)
         {
             width += content[i].DistanceFromPrevious;
         }
@@ -141,7 +147,7 @@ internal sealed class TextLines
             Array.Resize(ref _lines, Count * 2);
         }
 
-        _lines[Count] = new TextLine(lineStart, lineEnd - lineStart, width, size);
+        _lines[Count] = new TextLine(lineStart, visibleEnd - lineStart, width, size);
         Count++;
         Width = Math.Max(Width, width);
         Height += size * LineHeight;

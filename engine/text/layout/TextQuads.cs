@@ -14,12 +14,15 @@ internal sealed class TextQuads
     private const float MaxRasterSize = 320;
 
     /// <summary>
-    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
+    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. At whole pixels, small text would look unevenly
+    /// spaced.
     /// </summary>
     private const float MaxSubpixelSize = 40;
 
-    /// <summary>The factors by which images can be enlarged and shrunk while the font size is animated.</summary>
+    /// <summary>The factor by which glyph images can be enlarged while the font size is animated.</summary>
     private const float MaxEnlargement = 1.15f;
+
+    /// <summary>The factor by which glyph images can be shrunk while the font size is animated.</summary>
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
@@ -75,7 +78,7 @@ internal sealed class TextQuads
         AddLines(content, lines, raster, outline: 0);
     }
 
-    /// <summary>Draws the outline and the text with the images that were selected last.</summary>
+    /// <summary>Draws the outline and the text with the glyph images that <see cref="Prepare"/> has selected.</summary>
     /// <param name="textColor">The colour of the text.</param>
     /// <param name="outlineColor">The colour of the outline.</param>
     public void Draw(DrawList list, in Matrix3x2 toWorld, Color textColor, Color outlineColor, Color tint)
@@ -204,7 +207,7 @@ internal sealed class TextQuads
         public Tint Tint;
     }
 
-    /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
+    /// <summary>Selects how glyphs are rasterised, depending on the size and rotation of the text on the screen.</summary>
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
     private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {
@@ -217,8 +220,11 @@ internal sealed class TextQuads
         private readonly bool _isUpright =
             transformation is { M12: 0, M21: 0, M11: > 0 } && transformation.M11 == transformation.M22;
 
-        /// <summary>Returns the style for rasterising a glyph.</summary>
-        /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
+        /// <summary>
+        /// Returns the style for rasterising a glyph. Also moves <paramref name="origin"/> by less than a pixel if that makes the glyph
+        /// sharper.
+        /// </summary>
+        /// <param name="origin">The position of the glyph.</param>
         /// <param name="pixelSize">The size of an image pixel in text units.</param>
         public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixelSize)
         {

@@ -62,7 +62,9 @@ internal sealed class Lettering
         return glyph;
     }
 
-    /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
+    /// <summary>
+    /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
+    /// </summary>
     public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
@@ -95,7 +97,7 @@ internal sealed class Lettering
         return text.ToString();
     }
 
-    /// <summary>Returns whether a name is followed by an object instead of a string.</summary>
+    /// <summary>Returns whether a name in the font file is followed by an object instead of a string.</summary>
     private static bool IsSection(string file, int position)
     {
         while (file[position] is ':' or ' ')
@@ -106,30 +108,31 @@ internal sealed class Lettering
         return file[position] == '{';
     }
 
-    /// <summary>Adds the letters that an entry of the file describes.</summary>
-    private void AddLetters(string section, string name, string value)
+    /// <summary>Adds the letters that an entry of the font file describes.</summary>
+    private void AddLetters(string section, string characters, string value)
     {
         switch (section)
         {
             case "letters":
-                _glyphFactories[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                _glyphFactories[characters[0]] = () => new LetteringGlyph(PathReader.Read(value));
                 break;
             case "same":
-                for (var i = 0; i < name.Length; i++)
+                // Each character looks like the character at the same position of the value.
+                for (var i = 0; i < characters.Length; i++)
                 {
                     var original = value[i];
-                    _glyphFactories[name[i]] = () => Find(original)!;
+                    _glyphFactories[characters[i]] = () => Find(original)!;
                 }
 
                 break;
             case "above" or "below":
                 // The value consists of one base letter for each accented letter, a separator and the path of the accent.
-                var accentPath = value[(name.Length + 1)..];
+                var accentPath = value[(characters.Length + 1)..];
                 var isBelow = section == "below";
-                for (var i = 0; i < name.Length; i++)
+                for (var i = 0; i < characters.Length; i++)
                 {
                     var baseLetter = value[i];
-                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), isBelow);
+                    _glyphFactories[characters[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), isBelow);
                 }
 
                 break;

@@ -24,12 +24,13 @@ internal sealed class LetteringGlyph : ShapeGlyph
     {
         Strokes = strokes;
         Bounds = GetBounds(strokes);
-        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
+        var halfPenWidth = RegularWeight / 2000f;
+        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * halfPenWidth);
         Left = _edges.Left;
         Right = _edges.Right;
     }
 
-    /// <summary>Creates a space between words.</summary>
+    /// <summary>Creates the glyph of a space between words.</summary>
     public LetteringGlyph(float width)
     {
         Strokes = [];
@@ -49,7 +50,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
     public PenStroke[] Strokes { get; }
 
-    /// <summary>The bounding box of the centre line of all strokes.</summary>
+    /// <summary>The bounding box of all strokes, ignoring their width.</summary>
     public Rect Bounds { get; }
 
     public override float GetGapTo(Glyph next) =>

@@ -38,7 +38,7 @@ internal static class PenRaster
         WritePixels(target);
     }
 
-    /// <summary>Converts the distances to white pixels with anti-aliased edges.</summary>
+    /// <summary>Writes white pixels with anti-aliased edges, based on the distance of each pixel from the strokes.</summary>
     private static void WritePixels(in PixelArea target)
     {
         for (var y = 0; y < target.Height; y++)
@@ -58,7 +58,7 @@ internal static class PenRaster
     private static Vector3 GetPenMark(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
-    /// <summary>Updates the distances of all pixels near a short straight stroke.</summary>
+    /// <summary>Updates the distance from the strokes for all pixels near a short straight stroke.</summary>
     private static void UpdateDistances(Vector3 from, Vector3 to, float flatness, in PixelArea target)
     {
         var margin = Math.Max(from.Z, to.Z) + 1;

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
+/// <summary>
+/// A stroke of the pen. If the stroke branches off another one, it starts thin. Lengths are relative to the font size, and y points up.
+/// </summary>
 /// <param name="points">The start point, followed by two control points and the end point of each Bézier curve.</param>
 /// <param name="pen">The pen width relative to the regular pen.</param>
 /// <param name="branches">
@@ -41,10 +43,10 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
         trace.Start(new Vector3(point, GetPenWidth(0)));
         for (var curveIndex = 1; curveIndex < points.Length; curveIndex += PointsPerCurve)
         {
-            var steps = CountSteps(curveIndex, fontSize);
-            for (var step = 1; step <= steps; step++)
+            var stepCount = CountSteps(curveIndex, fontSize);
+            for (var step = 1; step <= stepCount; step++)
             {
-                var next = GetPoint(curveIndex, step / (float)steps);
+                var next = GetPoint(curveIndex, step / (float)stepCount);
                 length += Vector2.Distance(point, next);
                 point = next;
                 trace.Add(new Vector3(point, GetPenWidth(length)));
@@ -52,7 +54,7 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
         }
     }
 
-    /// <summary>Returns the number of straight lines that represent a curve.</summary>
+    /// <summary>Returns the number of straight lines that a curve is divided into.</summary>
     private int CountSteps(int curveIndex, float fontSize)
     {
         var start = points[curveIndex - 1];
@@ -63,8 +65,8 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
             return 1;
         }
 
-        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
-        return (int)Math.Clamp(steps, MinCurveSteps, MaxCurveSteps);
+        var stepCount = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
+        return (int)Math.Clamp(stepCount, MinCurveSteps, MaxCurveSteps);
     }
 
     /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
@@ -85,7 +87,9 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
     }
 }
 
-/// <summary>The points of a stroke. The z value is the pen width relative to the regular pen. The list is reused for each stroke.</summary>
+/// <summary>
+/// A list of points along a stroke, which is reused for each stroke. The z value of a point is the pen width relative to the regular pen.
+/// </summary>
 internal sealed class PenTrace
 {
     private Vector3[] _points = new Vector3[64];

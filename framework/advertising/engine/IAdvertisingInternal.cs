@@ -20,7 +20,11 @@ public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
 
     void UnsubscribeBannerAdEvents();
 
-    /// <summary>Sets the position of all banners created from now on.</summary>
+    /// <summary>Sets the position of all banners that are created later.</summary>
+    /// <remarks>
+    /// The publisher's ad engine ignores <paramref name="adSlot"/> and <paramref name="useSafeAreaOnly"/>. It always keeps banners away from
+    /// areas such as notches.
+    /// </remarks>
     void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
 
     void ShowBannerAd(string adSlot);
@@ -163,7 +167,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd,
     IAdvertisingInternalCustomContent
 {
-    /// <summary>Raised once, when the engine has started or has failed to start in time.</summary>
+    /// <summary>Raised once, when the ad engine has started or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;
@@ -177,17 +181,17 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
 
     bool IsDisabled { get; }
 
-    /// <summary>Returns whether the settings contain all app IDs and keys that the engine needs.</summary>
+    /// <summary>Returns whether the settings contain all app IDs and keys that the ad engine needs.</summary>
     bool Validate();
 
-    /// <summary>Sets the service that provides the player's ID. Must be called before <see cref="Initialize"/>.</summary>
+    /// <summary>Sets the service that provides the player's publisher ID (QID). Must be called before <see cref="Initialize"/>.</summary>
     void SetQidService(IQidService qidService);
 
     void SetQdkService(IQdkService? qdkService);
 
     void SetComplianceService(IComplianceService? complianceService);
 
-    /// <summary>Sets the declared slots, for engines that select slots themselves.</summary>
+    /// <summary>Passes the declared slots to an ad engine that selects slots itself.</summary>
     void SetAdSlotManager(IAdSlotManager adSlotManager);
 
     void Initialize();

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Custom content loaded by the publisher's ad engine.</summary>
+/// <summary>An advertisement that the publisher's ad engine has loaded and the game draws itself.</summary>
 internal sealed class QADECustomContentInternal(CustomContentBase content) : ICustomContentInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QADECustomContentInternal>();

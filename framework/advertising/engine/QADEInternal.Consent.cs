@@ -10,6 +10,7 @@ internal sealed partial class QADEInternal
 {
     private ICMPService? _consentPlatform;
 
+    /// <summary>Applies the player's consents as soon as they are known, and again whenever they change.</summary>
     private void SetConsent()
     {
         var gdpr = _complianceService?.GetAdapter<IGDPRAdapter>();
@@ -20,7 +21,10 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Subscribes to the consent platform, which reports decisions about individual companies, unlike the GDPR adapter.</summary>
+    /// <summary>
+    /// Subscribes to the consent platform, which reports the player's consent to individual companies. The GDPR adapter reports only the
+    /// general consent.
+    /// </summary>
     private void SubscribeToConsentPlatform(ICMPService platform)
     {
         if (!_disposed && _consentPlatform == null)
@@ -32,7 +36,9 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeFromConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
 
-    /// <summary>Applies changed decisions. The first decision is applied when the GDPR adapter is resolved, so it is ignored here.</summary>
+    /// <summary>
+    /// Passes changed consents to the ad engine. Ignores the player's first decision, which is passed when the GDPR adapter is resolved.
+    /// </summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
@@ -86,7 +92,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Denies consent for all networks until the player's own decisions are available.</summary>
+    /// <summary>Denies consent for all ad networks until the player's own decisions are available.</summary>
     private void DenyAllConsent(string reason)
     {
         LogWithBreadcrumb($"{reason} No consent is assumed.", "No consent is assumed.");

@@ -21,7 +21,8 @@ internal sealed partial class QADEInternal
     private const float PlayerIdTimeout = 15;
 
     /// <summary>
-    /// The time after which the start is reported as failed, in real seconds. The requests to the ad servers alone can take 61 seconds.
+    /// The time after which the start of the ad engine is reported as failed, in real seconds. The requests to the ad servers alone can
+    /// take 61 seconds.
     /// </summary>
     private const float InitializationTimeout = PlayerIdTimeout + 65;
 
@@ -35,7 +36,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
+    /// <summary>Does nothing, because every call to this ad engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }
@@ -49,7 +50,7 @@ internal sealed partial class QADEInternal
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
-        CreateManager();
+        CreateAdEngine();
         _qidService!.OnChanged += HandlePlayerIdChanged;
         SceneAttachment.AttachCoroutine(RunAfterDelay(InitializationTimeout, () => ReportInitialization(isInitialized: false)));
         StartEngineWithPlayerId();
@@ -62,7 +63,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
+    /// Raises <see cref="OnSdkInitialized"/>, but only the first time. If the ad engine starts after a failure was reported, only
+    /// <see cref="IsInitialized"/> changes.
     /// </summary>
     private void ReportInitialization(bool isInitialized)
     {
@@ -81,38 +83,40 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void CreateManager()
+    private void CreateAdEngine()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
-        var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _manager = QADEManager.Instance ?? manager;
+
+        // If an ad engine already exists, the new one destroys itself.
+        var newAdEngine = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _adEngine = QADEManager.Instance ?? newAdEngine;
         if (service.IsAdhoc)
         {
-            _manager.SetEnvironment(QAPEnvironment.production);
-            _manager.SetDevelopmentModeEnabled(true);
+            _adEngine.SetEnvironment(QAPEnvironment.production);
+            _adEngine.SetDevelopmentModeEnabled(true);
         }
 
-        _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
-        _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        _adEngine.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _adEngine.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
         var mediator = _adsContext.GetConfigDefaultMediator();
         if (mediator != null)
         {
-            _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+            _adEngine.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
 
-        _manager.OnSDKInitialized.AddListener(OnSDKInitialized);
-        _manager.OnMakeTrackCall.AddListener(OnMakeTrackCall);
-        _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+        _adEngine.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _adEngine.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _adEngine.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void RemoveManagerListeners(QADEManager manager)
+    private void RemoveAdEngineListeners(QADEManager adEngine)
     {
-        manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
-        manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
-        manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+        adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        adEngine.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
-    /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
+    /// <summary>Starts the ad engine once. Passes the player's ID, unless the login fails or takes too long.</summary>
     private void StartEngineWithPlayerId()
     {
         var hasStarted = false;
@@ -147,7 +151,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Starts the engine over several frames, because the player is already playing.</summary>
+    /// <summary>Spreads the start of the ad engine over several frames, because the player is already playing.</summary>
     private IEnumerator InitializeEngine(string? playerId)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
@@ -156,7 +160,7 @@ internal sealed partial class QADEInternal
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
             () => context = CreateQADEContext(playerId),
-            () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+            () => _adEngine!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         foreach (var step in steps)
@@ -190,12 +194,12 @@ internal sealed partial class QADEInternal
     private QadeContext CreateQADEContext(string? fallbackPlayerId)
     {
         var user = new UserContext();
-        var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
-        var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
-        if (qdk != null && session != null)
+        var loggedInQdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
+        var session = loggedInQdk?.Qdk?.Get<ServiceClientBase>().Session;
+        if (loggedInQdk != null && session != null)
         {
             var networkId = $"{(int)session.Snid}";
-            var playerId = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
+            var playerId = loggedInQdk.AccountDetails?.GameAccount?.PlayerId.ToString();
             user.UserAuthInfo(networkId, playerId, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", networkId, playerId);
         }
@@ -225,12 +229,12 @@ internal sealed partial class QADEInternal
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }
 
-        ActiveManager?.SetUserPlayerId(change.NewValue);
+        ActiveAdEngine?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
-        var isInitialized = _manager!.IsInitialized;
+        var isInitialized = _adEngine!.IsInitialized;
         if (isInitialized)
         {
             SubscribeFacebookService();

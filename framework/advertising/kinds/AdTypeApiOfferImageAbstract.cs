@@ -6,7 +6,9 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Base class of the APIs for ads with an image that is used to offer them to the player.</summary>
+/// <summary>
+/// Base class of the APIs for ads that provide an offer image, which the game shows to invite the player to watch the ad.
+/// </summary>
 public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager)
     : AdTypeApiCacheableAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
     where TAdapter : class
@@ -33,7 +35,7 @@ public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService s
 
     protected abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
 
-    /// <summary>Downloads the image, then calls one of the two callbacks.</summary>
+    /// <summary>Downloads the offer image of an ad, then calls one of the two callbacks.</summary>
     protected virtual void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
         SceneAttachment.AttachCoroutine(DownloadImage(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
 

@@ -7,13 +7,13 @@ public interface ICustomContentInternal : IAdvertisingInternalBase, IDisposable
 
     string SlotName { get; }
 
-    /// <summary>The content to draw, as JSON.</summary>
+    /// <summary>The data that the game needs to draw the advertisement, as JSON.</summary>
     string PayloadJsonString { get; }
 
-    /// <summary>Reports a click that the game handles itself.</summary>
+    /// <summary>Reports a click on the advertisement, without opening the URL.</summary>
     void TrackClicked(string? url);
 
-    /// <summary>Reports a click, and lets the ad engine open the URL.</summary>
+    /// <summary>Reports a click on the advertisement, and lets the ad engine open the URL.</summary>
     void TrackAndHandleClicked(string? url);
 
     void TrackDisplayed();

@@ -60,7 +60,7 @@ public interface IAdTypeApiEvent<TEventArgs, TFailedToDisplayArgs>
     event EventHandler<TFailedToDisplayArgs>? OnFailedToDisplay;
 }
 
-/// <summary>The events of ads that must be loaded before they are shown.</summary>
+/// <summary>The events raised when an ad has been loaded or could not be loaded.</summary>
 public interface IAdTypeApiCacheableEvent<TEventArgs, TFailedToLoadArgs>
 {
     event EventHandler<TEventArgs>? OnLoaded;
@@ -68,25 +68,25 @@ public interface IAdTypeApiCacheableEvent<TEventArgs, TFailedToLoadArgs>
     event EventHandler<TFailedToLoadArgs>? OnFailedToLoad;
 }
 
-/// <summary>The event of ads that the player can close.</summary>
+/// <summary>The event raised when the player closes an ad.</summary>
 public interface IAdTypeApiDismissibleEvent<TEventArgs>
 {
     event EventHandler<TEventArgs>? OnDismissed;
 }
 
-/// <summary>The event of ads that the player can close before they end.</summary>
+/// <summary>The event raised when the player skips the rest of an ad.</summary>
 public interface IAdTypeApiSkippableEvent<TEventArgs>
 {
     event EventHandler<TEventArgs>? OnSkipped;
 }
 
-/// <summary>The event of ads that fail if memory is low.</summary>
+/// <summary>The event raised when an ad fails because memory is low.</summary>
 public interface IAdTypeApiFailedMemoryThreshold<TEventArgs>
 {
     event EventHandler<TEventArgs>? OnFailedMemoryThreshold;
 }
 
-/// <summary>Ads with an image that is used to offer them to the player.</summary>
+/// <summary>Provides the offer image of an ad, which the game shows to invite the player to watch the ad.</summary>
 public interface IAdTypeApiOfferImage
 {
     string? GetOfferImageUrl();
@@ -103,7 +103,7 @@ public interface IAdTypeApiBannerAd : IAdTypeApi,
     /// <summary>The height of a banner, in pixels.</summary>
     int Height { get; }
 
-    /// <summary>Sets the position of all banners created from now on.</summary>
+    /// <summary>Sets the position of all banners that are created later.</summary>
     void SetPosition(BannerPosition position);
 
     void Hide();
@@ -120,7 +120,7 @@ public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAd
 
     bool ShowIfAvailableOrPrecache(string? surfaceName);
 
-    /// <summary>Creates a guard that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
+    /// <summary>Creates an object that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 
@@ -144,7 +144,7 @@ public interface IAdTypeApiRewardedAd : IAdTypeApi, IAdTypeApiCacheable, IAdType
 
     event EventHandler<RewardedAdCreditFailureEventArgs>? OnCreditValidationFailure;
 
-    /// <summary>Reports which steps of offering an ad to the player have taken place.</summary>
+    /// <summary>Reports which stages of a rewarded ad offer have been reached.</summary>
     void Notify(RewardedAdNotificationType flags, string? surfaceName);
 
     void Show(string? surfaceName);

@@ -9,7 +9,7 @@ public class SdkInitializedEventArgs(bool success) : EventArgs
     public bool Success => success;
 }
 
-/// <summary>A tracking call requested by the ad engine.</summary>
+/// <summary>An analytics event that the ad engine asks the game to send.</summary>
 public class TrackCallEventArgs(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone) : EventArgs
 {

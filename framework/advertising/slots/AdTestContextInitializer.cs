@@ -2,7 +2,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Declares the test slots of each network.</summary>
+/// <summary>Declares the test slots of each ad network.</summary>
 public static class AdTestContextInitializer
 {
     private const string Gam = AdsConsts.AdSlotGroup.GAM;

@@ -2,7 +2,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The advertising settings: the app IDs and keys of the networks, and the ad slots by kind.</summary>
+/// <summary>The advertising settings: the app IDs and keys of the ad networks, and the slots for each kind of ad.</summary>
 public static partial class AdsContext
 {
     /// <summary>An ad slot and its kind, as stored in the settings.</summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Stores the declared slots by kind, and the active slot of each kind.</summary>
+/// <summary>Stores the ad slots that are declared for each kind of ad, and which of them is active.</summary>
 public interface IAdSlotRepository
 {
     /// <summary>Picks a slot and makes it active. Returns false if there is no matching slot.</summary>
@@ -13,7 +13,7 @@ public interface IAdSlotRepository
 
     string? GetAt(AdType adType, int index);
 
-    /// <summary>Makes a slot active. Does nothing if the slot is not declared for this kind.</summary>
+    /// <summary>Makes a slot active. Does nothing if the slot is not declared for this kind of ad.</summary>
     void SetCurrent(AdType adType, string adSlot);
 
     bool ContainsAny(AdType adType);

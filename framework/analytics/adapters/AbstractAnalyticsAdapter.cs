@@ -79,72 +79,51 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
-    /// <summary>Reads an analytics service setting. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
-    /// <returns>False if the adapter cannot start because the setting is missing or invalid.</returns>
+    /// <summary>
+    /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if the
+    /// value has the wrong type and is not <see cref="ConfigOptions.Nullable"/>.
+    /// </summary>
+    /// <remarks>An optional setting that is missing leaves <paramref name="config"/> unchanged.</remarks>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
-        where T : class
-    {
-        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
-        {
-            return false;
-        }
+        where T : class => TryReadSetting(ref config, contextKey, options);
 
-        if (isPresent)
-        {
-            config = value as T;
-        }
-
-        return true;
-    }
-
+    /// <inheritdoc cref="SetConfigFromContext"/>
     protected bool SetConfigEnumFromContext<T>(ref T config, string contextKey, ConfigOptions options)
-        where T : struct, Enum
-    {
-        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
-        {
-            return false;
-        }
+        where T : struct, Enum => TryReadSetting(ref config, contextKey, options);
 
-        if (isPresent)
-        {
-            config = value as T? ?? default;
-        }
+    /// <inheritdoc cref="SetConfigFromContext"/>
+    protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options) =>
+        TryReadSetting(ref config, contextKey, options);
 
-        return true;
-    }
-
-    protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options)
-    {
-        if (!TryReadSetting<bool>(contextKey, options, out var value, out var isPresent))
-        {
-            return false;
-        }
-
-        if (isPresent)
-        {
-            config = value as bool?;
-        }
-
-        return true;
-    }
-
-    private bool TryReadSetting<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
+    /// <inheritdoc cref="SetConfigFromContext"/>
+    private bool TryReadSetting<T>(ref T? config, string contextKey, ConfigOptions options)
     {
         var settings = Settings.GetInstance();
-        isPresent = settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey);
-        value = settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey);
-        if (!isPresent && IsOptionEnabled(options, ConfigOptions.Required))
+        if (!settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey))
         {
+            if (!IsOptionEnabled(options, ConfigOptions.Required))
+            {
+                return true;
+            }
+
             _logger.Error(MissingSettingMessage, contextKey);
             return false;
         }
 
-        if (isPresent && value is not T && !IsOptionEnabled(options, ConfigOptions.Nullable))
+        if (settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey) is T setting)
         {
-            _logger.Error(InvalidSettingMessage, contextKey, typeof(T).Name);
-            return false;
+            config = setting;
+            return true;
         }
 
-        return true;
+        if (IsOptionEnabled(options, ConfigOptions.Nullable))
+        {
+            config = default;
+            return true;
+        }
+
+        var expectedType = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+        _logger.Error(InvalidSettingMessage, contextKey, expectedType.Name);
+        return false;
     }
 }

@@ -14,7 +14,7 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The revocation dates in UTC, by event name. From this date on, an event that was already sent may be sent again.</summary>
+    /// <summary>The dates in UTC from which a one-time event may be sent once more, keyed by event name.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -34,7 +34,8 @@ public partial class VrelAnalyticsAdapter
         switch (ev)
         {
             case TrackingProviderAttributionEvent attribution:
-                TrackAttributionOnce(attribution.AdvertisingId);
+                // Despite its name, the property contains the ID that the attribution provider has assigned to the installation.
+                TrackAttributionOnce(attributionId: attribution.AdvertisingId);
                 break;
             case TrackEventRequest request:
                 TrackRequestedEvent(request);
@@ -42,7 +43,7 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    private void TrackAttributionOnce(string advertisingId)
+    private void TrackAttributionOnce(string attributionId)
     {
         if (WasSent(Category.Attribution))
         {
@@ -50,7 +51,7 @@ public partial class VrelAnalyticsAdapter
             return;
         }
 
-        VA.TrackAttribution(advertisingId);
+        VA.TrackAttribution(attributionId);
         MarkAsSent(Category.Attribution);
     }
 
@@ -77,6 +78,9 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
+    /// <summary>
+    /// Returns whether a one-time event that was already sent may be sent again. The settings can allow this once, from a certain date on.
+    /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
         try
@@ -86,20 +90,20 @@ public partial class VrelAnalyticsAdapter
                 return false;
             }
 
-            var lastUsedTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
-            if (lastUsedTimestamp >= revocationDate.ToEpochSeconds())
+            var lastUsedRevocationTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedRevocationTimestamp >= revocationDate.ToEpochSeconds())
             {
                 return false;
             }
 
-            var lastUsedText = lastUsedTimestamp < 1
+            var lastUsedRevocationDate = lastUsedRevocationTimestamp < 1
                 ? "N/A"
-                : DateTimeOffset.FromUnixTimeSeconds(lastUsedTimestamp).ToString("u", CultureInfo.InvariantCulture);
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedRevocationTimestamp).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
                 eventName,
                 revocationDate.ToString("u", CultureInfo.InvariantCulture),
-                lastUsedText);
+                lastUsedRevocationDate);
             return true;
         }
         catch (Exception e)
@@ -109,7 +113,10 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
+    /// <summary>
+    /// Stores the date from which the settings allowed this event to be sent again. Only a later date allows the event to be sent once
+    /// more.
+    /// </summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var revocationDate))
@@ -125,7 +132,9 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    /// <summary>
+    /// Finds the date from which a one-time event may be sent again. Returns false if there is none or the date is in the future.
+    /// </summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
         && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();

@@ -39,14 +39,14 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     public override void SetService(IAnalyticsService? service)
     {
-        if (service != null)
-        {
-            service.ImplementationEventDelegate += OnImplementationEventReceived;
-        }
-
         if (_service != null)
         {
             _service.ImplementationEventDelegate -= OnImplementationEventReceived;
+        }
+
+        if (service != null)
+        {
+            service.ImplementationEventDelegate += OnImplementationEventReceived;
         }
 
         base.SetService(service);
@@ -120,14 +120,15 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     }
 
     /// <summary>
-    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
-    /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
+    /// Reports the start of the game. Includes the player's advertising ID only if they passed the age gate in the previous run.
     /// </summary>
+    /// <remarks>The age gate of the current run finishes later. Until the player passes it, events contain the default ID.</remarks>
     private void ReportLaunch()
     {
         var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
+            // The player has to pass the age gate again in this run.
             _db.SetBool(AgeVerifiedDBKey, false, flush: true);
             _reportedAdvertisingId = FindAdvertisingId();
             _config.SetIDFA(_reportedAdvertisingId ?? defaultAdvertisingId);
@@ -157,9 +158,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     }
 
     /// <summary>
-    /// Reports the player's advertising ID if they have passed the age gate. Advertisers must not identify players who may be children.
+    /// Reports the player's advertising ID if they have passed the age gate, because advertisers must not identify children. Returns
+    /// whether the ID is now in use.
     /// </summary>
-    /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryReportAdvertisingId()
     {
         var advertisingId = _isAgeVerified ? FindAdvertisingId() : null;
@@ -170,6 +171,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
         if (advertisingId == _reportedAdvertisingId)
         {
+            // The ID was already reported at launch, so only new events need it.
             _config.SetIDFA(advertisingId);
         }
         else

@@ -9,7 +9,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Sends purchases and selected events to the attribution provider, and publishes its data about the installation.</summary>
+/// <summary>
+/// Sends purchases and selected events to the attribution provider, and shares the provider's attribution data with the other adapters.
+/// </summary>
 public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 {
     public const string ImplementationId = "AppsFlyer";
@@ -65,6 +67,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         VAnalytics.SetAttributionIdField(AttributionIdField);
         if (_sceneObject != null)
         {
+            // The adapter has already been started once, so its scene component exists.
             StartSdk();
             return;
         }
@@ -160,7 +163,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
                 ref _skipiOSNotificationRegistration, AppsFlyerAdapterConsts.Context.KeySkipiOSNotificationRegistration, ConfigOptions.Nullable);
     }
 
-    /// <summary>Starts the provider's SDK. No data is sent before the player's consents are known.</summary>
+    /// <summary>Starts the attribution provider's SDK. No data is sent before the player's consents are known.</summary>
     private void StartSdk()
     {
         try
@@ -172,6 +175,8 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
             compliance.WhenResolved(() =>
             {
                 PlatformServices.Attribution.Start();
+
+                // The player's ID may have changed in the meantime.
                 PlatformServices.Attribution.SetCustomerUserId(PlayerId);
                 _logger.Debug("Starting the Appsflyer SDK has completed... ");
             });

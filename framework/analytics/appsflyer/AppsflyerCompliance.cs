@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Passes the player's consents to the attribution provider before it starts.</summary>
+/// <summary>Passes the player's choices about data protection to the attribution provider before the provider starts.</summary>
 public sealed class AppsflyerCompliance : ComplianceChainIntegration
 {
     protected override void SetupIntegrations()
@@ -15,8 +15,8 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
 }
 
 /// <summary>
-/// Reports whether European privacy law applies to the player. Such players are treated as if they had not consented, because the game does
-/// not request consent for this provider.
+/// Informs the attribution provider whether European privacy law applies to the player. Players to whom it applies are treated as if they
+/// had not consented, because the game does not request consent for this provider.
 /// </summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {
@@ -29,20 +29,24 @@ public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegratio
     }
 }
 
-/// <summary>Stops the provider from sharing data with its partners if the player has forbidden the sale of their data.</summary>
+/// <summary>
+/// Stops the attribution provider from sharing data with its partners if the player has opted out of the sale of their data.
+/// </summary>
 public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
 {
-    protected override void OnPostApply(bool value)
+    protected override void OnPostApply(bool isSaleAllowed)
     {
-        if (value)
+        const string NoPartners = "";
+        const string AllPartners = "all";
+        if (isSaleAllowed)
         {
             Logger.Debug("CCPA has resolved. Rolling back sharing filter for all partners.");
-            PlatformServices.Attribution.SetSharingFilterForPartners("");
+            PlatformServices.Attribution.SetSharingFilterForPartners(NoPartners);
             return;
         }
 
         Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, Data);
-        PlatformServices.Attribution.SetSharingFilterForPartners("all");
+        PlatformServices.Attribution.SetSharingFilterForPartners(AllPartners);
     }
 
     /// <summary>Applies the choice immediately, because the dialog promises that the sale of data stops at once.</summary>

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Waits until the attribution provider has assigned an ID to the device, and reports that ID to the studio once per process.</summary>
+/// <summary>
+/// Waits until the attribution provider has assigned an ID to the device, and reports that ID to the studio once per process.
+/// </summary>
 public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter adapter) : FrameControlledTaskRunnableAbstract
 {
     private static bool _sentOnceToken;
@@ -21,19 +23,20 @@ public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter ada
             return FrameControlledTaskExecutionState.Done;
         }
 
-        var id = PlatformServices.Attribution.GetId();
-        if (string.IsNullOrEmpty(id))
+        var attributionId = PlatformServices.Attribution.GetId();
+        if (string.IsNullOrEmpty(attributionId))
         {
             return FrameControlledTaskExecutionState.Retry;
         }
 
         PlatformServices.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
         _logger.Debug("Sending appsflyer_id_mapping");
-        var eventData = new Dictionary<string, string?> { ["appsflyer_id"] = id };
-        adapter.GetService()!.PublishEvent(
+        var eventData = new Dictionary<string, string?> { ["appsflyer_id"] = attributionId };
+        var analyticsService = adapter.GetService()!;
+        analyticsService.PublishEvent(
             new TrackEventRequest(AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", eventData, onlyOnce: true));
         _logger.Debug("Sending Attribution ID");
-        adapter.GetService()!.PublishEvent(new TrackingProviderAttributionEvent(AppsFlyerAdapter.ImplementationId, id));
+        analyticsService.PublishEvent(new TrackingProviderAttributionEvent(AppsFlyerAdapter.ImplementationId, attributionId));
         _sentOnceToken = true;
         return FrameControlledTaskExecutionState.Done;
     }

@@ -16,16 +16,18 @@ public sealed partial class BufferThreadedSqlite
     /// <summary>The number of database failures since events were last written.</summary>
     private int _failureCount;
 
+    /// <summary>The entry point of the worker thread.</summary>
     private void WorkerLooper()
     {
-        StoreEvents();
+        ProcessEventsUntilClosed();
         if (_mustDeleteDatabase)
         {
             VBufferStorageSqlite.Delete(_bufferFilePath);
         }
     }
 
-    private void StoreEvents()
+    /// <summary>Opens the database, migrates the events of older versions, and processes events until the buffer closes.</summary>
+    private void ProcessEventsUntilClosed()
     {
         var passIntervalMilliseconds = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passIntervalMilliseconds);
@@ -48,8 +50,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. In the
-    /// meantime, new events wait in memory.
+    /// Opens the database, and retries after any failure because another program may have locked the file. Returns false if the buffer
+    /// closes before this succeeds. In the meantime, new events wait in memory.
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {
@@ -68,8 +70,10 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
-    /// <returns>Whether the buffer is closing.</returns>
+    /// <summary>
+    /// Waits after a database failure, and returns whether the buffer is closing. The delay doubles with each failure, up to 51 seconds,
+    /// because each failure adds lines to the log.
+    /// </summary>
     private bool WaitAfterFailure()
     {
         var doublings = Math.Min(_failureCount, MaxRetryDelayDoublings);
@@ -90,19 +94,20 @@ public sealed partial class BufferThreadedSqlite
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
         var currentStep = WritingEventsStep;
-        var hasWrittenEvents = false;
+        var hasReceivedEvents = false;
         try
         {
             do
             {
                 currentStep = WritingEventsStep;
                 CleanUp();
-                hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
+                hasReceivedEvents |= ProcessPendingQueue(skipFailOver: false);
 
+                // Events from earlier runs are not sent until this run has added an event.
                 currentStep = SelectingBatchStep;
-                if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
+                if (hasReceivedEvents && !_inProgress && _sentStack.IsEmpty)
                 {
-                    tasks.Update(0);
+                    tasks.Update(deltaTime: 0);
                 }
 
                 currentStep = WaitingStep;
@@ -120,12 +125,16 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
+    /// <summary>
+    /// Returns the intervals between batches, measured in passes of the worker thread. The first intervals are short, and the last one is
+    /// the configured cooldown.
+    /// </summary>
     private long[] GetBatchIntervals()
     {
+        const int PassesBeforeFirstBatch = 5;
         var passesPerSecond = _config.WorkerThreadFpsFrequency;
         var cooldownSeconds = _config.MaxBatchEventCooldownInSeconds;
-        return [5, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
+        return [PassesBeforeFirstBatch, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
 
         long ToPasses(float seconds) => (long)(Math.Min(cooldownSeconds, seconds) * passesPerSecond);
     }
@@ -152,9 +161,11 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Writes all queued events to the database in one transaction. Events that cannot be written return to the queue.</summary>
+    /// <summary>
+    /// Writes all queued events to the database in one transaction. Events that cannot be written return to the queue, or are discarded if
+    /// <paramref name="skipFailOver"/> is set. Returns false if the queue was empty.
+    /// </summary>
     /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
-    /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)
     {
         if (_pendingQueue.IsEmpty)
@@ -172,7 +183,7 @@ public sealed partial class BufferThreadedSqlite
         storage.BeginTransaction();
         if (storage.Transaction == null)
         {
-            // Another program has locked the database. Each insert would wait for it again.
+            // Another program has locked the database. Without a transaction, each insert would wait for the lock again.
             WaitAfterFailure();
             return true;
         }
@@ -189,8 +200,10 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Writes the queued events and commits the transaction.</summary>
-    /// <returns>False if events could not be written and were returned to the queue.</returns>
+    /// <summary>
+    /// Writes the queued events and commits the transaction. Returns false if events could not be written and were returned to the queue.
+    /// If <paramref name="skipFailOver"/> is set, such events are discarded instead.
+    /// </summary>
     private bool TryWritePendingEvents(VBufferStorageSqlite storage, bool skipFailOver)
     {
         var hasFailed = false;
@@ -222,7 +235,9 @@ public sealed partial class BufferThreadedSqlite
         return !hasFailed;
     }
 
-    /// <summary>Selects the next batch and passes it to the main thread. Runs again at the next interval.</summary>
+    /// <summary>
+    /// Selects the next batch of events and passes it to the main thread, which sends it. Runs again at the next interval.
+    /// </summary>
     private FrameControlledTaskExecutionState CollectEventsIntervalTask()
     {
         var storage = _bufferStorageSystem!;

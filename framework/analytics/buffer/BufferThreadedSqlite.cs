@@ -10,8 +10,8 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones for
-/// sending at a limited rate, and deletes those that the collector has accepted.
+/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones
+/// for sending at a limited rate, and deletes those that the collector has accepted.
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
@@ -69,6 +69,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     {
     }
 
+    /// <summary>Starts the worker thread. Later calls have no effect, because the thread finds new events without them.</summary>
     public override void KickQueue()
     {
         if (_workerThread != null)
@@ -144,31 +145,29 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>
-    /// Waits until the next pass. If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the
-    /// processor can sleep.
-    /// </summary>
-    /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitForNextPass(int milliseconds)
+    /// <summary>Waits until the worker thread's next pass, and returns whether the buffer is closing.</summary>
+    /// <remarks>
+    /// If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the processor can sleep.
+    /// </remarks>
+    private bool WaitForNextPass(int passIntervalMilliseconds)
     {
         lock (_workerSignal)
         {
             _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : passIntervalMilliseconds);
             _isWorkerSleeping = false;
             return isClosing;
         }
     }
 
-    /// <summary>Waits for the given time in milliseconds, or until the buffer closes.</summary>
-    /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitUntilClosing(int milliseconds)
+    /// <summary>Waits for the given time, or until another thread wakes the worker thread. Returns whether the buffer is closing.</summary>
+    private bool WaitUntilClosing(int timeoutMilliseconds)
     {
         lock (_workerSignal)
         {
             if (!_isClosing)
             {
-                Monitor.Wait(_workerSignal, milliseconds);
+                Monitor.Wait(_workerSignal, timeoutMilliseconds);
             }
 
             return _isClosing;

@@ -64,7 +64,7 @@ internal static class EventFile
         }
     }
 
-    /// <summary>Returns the event in a line, or null if the line is empty or damaged.</summary>
+    /// <summary>Parses the event in a line of the file. Returns null if the line is empty or damaged.</summary>
     private static Event? ParseLine(string line, RijndaelConverter converter)
     {
         if (string.IsNullOrWhiteSpace(line))

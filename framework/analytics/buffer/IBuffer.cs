@@ -14,7 +14,8 @@ public interface IBuffer
     void DestroyBuffer();
 
     /// <summary>
-    /// Whether events are waiting to be written to the database or, in buffers that use a text file, to be accepted by the collector.
+    /// Returns whether events are waiting to be written to the database. Buffers that use a text file return whether events are waiting to
+    /// be sent.
     /// </summary>
     bool HasPendingEvents();
 }

@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>Notifies the event SDK when the game pauses, resumes or quits, before all other ordered subscribers.</summary>
+/// <summary>
+/// Notifies the event SDK when the game pauses, resumes or quits, before all other instances of <see cref="SortedEventSubscriber"/>.
+/// </summary>
 public sealed class AnalyticsEventLifeCycleSubscriber : InternalEventSubscriber
 {
     public AnalyticsEventLifeCycleSubscriber(VAnalytics analytics)

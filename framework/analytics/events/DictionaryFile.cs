@@ -37,7 +37,7 @@ public class DictionaryFile
 
     public string GetString(string key, string defaultValue) => FindValue(key) ?? defaultValue;
 
-    /// <summary>Stores a value in memory.</summary>
+    /// <summary>Sets a value, and writes the file if <paramref name="persist"/> is set.</summary>
     /// <param name="persist">Whether to write the file immediately.</param>
     public void PutData(string key, string text, bool persist)
     {
@@ -72,6 +72,7 @@ public class DictionaryFile
         Write();
     }
 
+    /// <summary>Writes all values to the file, and to a second copy from which the file can be recovered.</summary>
     public void Write()
     {
         lock (_threadPool)
@@ -87,6 +88,7 @@ public class DictionaryFile
         }
     }
 
+    /// <summary>Replaces the values in memory with those in the file. If the file cannot be read, no values remain in memory.</summary>
     public void Load()
     {
         lock (_threadPool)

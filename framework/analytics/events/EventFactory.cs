@@ -20,6 +20,7 @@ public static class EventFactory
         Session session, EventType type, IDictionary<string, string?>? payload, string? eventName, int amount, VAConfig config, SKUGemMapping? mapping)
     {
         var now = AnalyticsUtils.GetTime();
+        // The field names are those of the JSON that the collector expects.
         var newEvent = new Event
         {
             t = now,
@@ -63,9 +64,9 @@ public static class EventFactory
             ["app_version"] = config.ApplicationVersion,
             ["tz"] = VAConfig.Timezone,
         },
-        EventType.Login => new(2) { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = config.SDKVersion },
-        EventType.Event => new(2) { ["ev"] = eventName, ["app_version"] = config.ApplicationVersion },
-        _ => new(2) { ["amount"] = FormatNumber(amount), ["app_version"] = config.ApplicationVersion },
+        EventType.Login => new() { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = config.SDKVersion },
+        EventType.Event => new() { ["ev"] = eventName, ["app_version"] = config.ApplicationVersion },
+        _ => new() { ["amount"] = FormatNumber(amount), ["app_version"] = config.ApplicationVersion },
     };
 
     /// <summary>Adds the parameters from the settings, the online status and the time to the caller's parameters.</summary>

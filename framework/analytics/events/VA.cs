@@ -76,7 +76,7 @@ public static class VA
     /// <summary>Tracks a game event. Can be called from any thread.</summary>
     public static void TrackEvent(string eventType, IDictionary<string, string?>? parameters) => Instance?.TrackEvent(eventType, parameters);
 
-    /// <summary>Tracks a purchase. Can be called from any thread.</summary>
+    /// <summary>Tracks a purchase and its price. Can be called from any thread.</summary>
     /// <param name="amount">The price in cents.</param>
     /// <param name="parameters">Additional details of the purchase.</param>
     /// <param name="mapping">The contents of the purchased product.</param>
@@ -87,6 +87,10 @@ public static class VA
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
+    /// <summary>
+    /// Sends the ID that an attribution provider has assigned to this installation, together with the player's other IDs. If no advertising
+    /// ID or user ID is passed, the one from the settings is used.
+    /// </summary>
     public static void TrackAttribution(string? attributionId, string? idfa = null, string? userId = null, string? idfv = null)
     {
         if (Instance is not { } analytics)
@@ -96,6 +100,7 @@ public static class VA
 
         if (string.IsNullOrEmpty(idfa))
         {
+            // The IDs are used as a pair, so the caller's IDFV is ignored too.
             idfa = Config.IDFA;
             idfv = Config.IDFV;
         }
@@ -113,7 +118,9 @@ public static class VA
         analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
-    /// <summary>Switches to a new advertising ID after the player has allowed its use.</summary>
+    /// <summary>
+    /// Reports the player's advertising ID after they have allowed its use. Later events that contain an advertising ID use this one.
+    /// </summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))
@@ -125,7 +132,7 @@ public static class VA
         Instance?.ProcessNewIDFA(idfa);
     }
 
-    /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
+    /// <summary>Returns whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
     public static bool HasPendingEvents() => _analytics?.HasPendingEvents() == true;
 
     /// <summary>Deletes all data of the SDK on the device. No events are recorded until the game restarts.</summary>

@@ -46,7 +46,7 @@ public class VAConfig
 
     public string? ApplicationVersion { get; private set; }
 
-    /// <summary>Functions that return the additional parameters of every event, by parameter name.</summary>
+    /// <summary>The functions that return the additional parameters of each event, keyed by parameter name.</summary>
     public IReadOnlyDictionary<string, Func<string?>> PayloadAdditions => _payloadAdditions;
 
     public string IsSDKOnline { get; private set; } = AnalyticsEventPayloadValueClientOnline;
@@ -93,7 +93,8 @@ public class VAConfig
             workerThreadFpsFrequency is >= 60 and <= 240,
             nameof(workerThreadFpsFrequency),
             "Worker Thread FPS frequency should be between 60 and 240 (inclusive).");
-        return Set(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
+        WorkerThreadFpsFrequency = workerThreadFpsFrequency;
+        return this;
     }
 
     public VAConfig SetMaxBatchEventCountToSent(int maxBatchEventCountToSent)
@@ -102,7 +103,8 @@ public class VAConfig
             maxBatchEventCountToSent is >= 1 and <= 50,
             nameof(maxBatchEventCountToSent),
             "Max Batch Event Count to Sent should be between 1 and 50 (inclusive).");
-        return Set(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
+        MaxBatchEventCountToSent = maxBatchEventCountToSent;
+        return this;
     }
 
     public VAConfig SetMaxIterationForPendingEventsOnDestroy(int maxIterationForPendingEventsOnDestroy)
@@ -111,7 +113,8 @@ public class VAConfig
             maxIterationForPendingEventsOnDestroy >= 1,
             nameof(maxIterationForPendingEventsOnDestroy),
             "Max Iteration For Pending Events On Destroy should be at least 1.");
-        return Set(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
+        MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy;
+        return this;
     }
 
     public VAConfig SetMaxBatchEventCooldownInSeconds(float maxBatchEventCooldownInSeconds)
@@ -120,7 +123,8 @@ public class VAConfig
             maxBatchEventCooldownInSeconds >= MinCooldownSeconds,
             nameof(maxBatchEventCooldownInSeconds),
             "Max batch event cooldown value should be at least 3.0f.");
-        return Set(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
+        MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds;
+        return this;
     }
 
     /// <summary>Adds a parameter to all future events. Throws if the key already exists.</summary>

@@ -6,9 +6,11 @@ namespace Vrelworks.Framework.Services.Analytics;
 /// <content>The player's sessions.</content>
 public sealed partial class VAnalytics
 {
+    private const long NoSessionIndex = -1;
+
     private Session? _session;
     private Session? _lastSession;
-    private long _lastIndex = -1;
+    private long _lastIndex = NoSessionIndex;
     private long _lastSessionIndex;
     private long _lastSessionTime;
     private bool _isPaused;
@@ -20,27 +22,12 @@ public sealed partial class VAnalytics
     public event Action? OnSessionCreated;
 
     /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
-    public long GetSessionIndex()
-    {
-        if (_session != null)
-        {
-            _lastSessionIndex = _session.GetIndex();
-        }
-
-        return _lastSessionIndex;
-    }
+    public long GetSessionIndex() => _session?.GetIndex() ?? _lastSessionIndex;
 
     /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
-    public long GetSessionTime()
-    {
-        if (_session != null)
-        {
-            _lastSessionTime = _session.GetSessionTime();
-        }
+    public long GetSessionTime() => _session?.GetSessionTime() ?? _lastSessionTime;
 
-        return _lastSessionTime;
-    }
-
+    /// <summary>Ends the session when the game is paused, and starts or continues one when it resumes.</summary>
     internal void HandlePause(bool isPaused)
     {
         if (_analyticsDataDestroyed || isPaused == _isPaused)
@@ -66,7 +53,10 @@ public sealed partial class VAnalytics
         KillSession();
         _session = new Session(_storage!);
         Logger.Debug("Creating session: {0}", _session.GetIndex());
-        if (_lastIndex != -1 && _lastIndex != _session.GetIndex())
+
+        // The constructor tracks the login of the first session.
+        var isFirstSession = _lastIndex == NoSessionIndex;
+        if (!isFirstSession && _lastIndex != _session.GetIndex())
         {
             Logger.DebugExtended("It's a new session, tracking new login.");
             TrackLogin();

@@ -12,7 +12,7 @@ public sealed partial class VAnalytics
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
-    /// <summary>Sets the parameter name under which the attribution provider's ID is sent. Only the first call has an effect.</summary>
+    /// <summary>Sets the name of the parameter that contains the attribution provider's ID. Only the first call has an effect.</summary>
     public static void SetAttributionIdField(string field)
     {
         if (_attributionIdField != null)
@@ -27,13 +27,14 @@ public sealed partial class VAnalytics
 
     public static string GetAttributionIdField() => _attributionIdField ?? "adid";
 
-    /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
+    /// <summary>Returns whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
     public static bool IsAttributionEvent(Event? ev)
     {
         var isGameEvent = ev?.e == EventFactory.GetTypeLetter(EventType.Event);
         return isGameEvent && ev!.d?.GetValueOrDefault("ev") == AttributionEventName;
     }
 
+    /// <param name="eventType">The name of the event.</param>
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
         var payload = CopyParameters(parameters);
@@ -44,13 +45,14 @@ public sealed partial class VAnalytics
         });
     }
 
+    /// <param name="amount">The revenue in cents.</param>
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
         var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
-            Send(GetEvent(EventType.Revenue, payload, null, amount, mapping));
+            Send(GetEvent(EventType.Revenue, payload, eventName: null, amount, mapping));
         });
     }
 
@@ -76,9 +78,12 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), eventName: null, amount, mapping);
     }
 
+    /// <summary>
+    /// Reports a new advertising ID, and uses it in later events that contain one. Does nothing if the ID has not changed.
+    /// </summary>
     public void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa) || _config.IDFA == null || _config.IDFA == idfa)
@@ -92,7 +97,9 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    /// <summary>Copies the parameters, because the caller may change the dictionary later, and must not see the values that the event adds.</summary>
+    /// <summary>
+    /// Copies the parameters. The caller may change the dictionary later, and must not see the values that the SDK adds to the event.
+    /// </summary>
     private static OrderedDictionary<string, string?> CopyParameters(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
@@ -109,7 +116,7 @@ public sealed partial class VAnalytics
         TrackPostLogin();
     }
 
-    /// <summary>Tracks the event that follows each login, with details of the device and the program.</summary>
+    /// <summary>Tracks a "post_login" event with details of the device and the program.</summary>
     private void TrackPostLogin()
     {
         var payload = new OrderedDictionary<string, string?>
@@ -132,7 +139,10 @@ public sealed partial class VAnalytics
         Send(loginEvent);
     }
 
-    /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
+    /// <summary>
+    /// Runs an action on the main thread. Does nothing after the analytics data has been destroyed, or after the game's online services
+    /// have been shut down (sunset phase 2). Exceptions are logged and not passed to the caller.
+    /// </summary>
     private void RunOnMainThread(string methodName, Action trackEvent)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)
@@ -162,6 +172,7 @@ public sealed partial class VAnalytics
         }
     }
 
+    /// <summary>Creates an event of the current session. During a pause, the event belongs to the last session.</summary>
     private Event GetEvent(EventType type, IDictionary<string, string?>? payload, string? eventName, int amount = 0, SKUGemMapping? mapping = null)
     {
         var newEvent = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);

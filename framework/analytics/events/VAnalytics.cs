@@ -33,8 +33,8 @@ public sealed partial class VAnalytics
     static VAnalytics() => ProcessState.OnReset(static () => _attributionIdField = null);
 
     /// <summary>
-    /// Starts the SDK and reports the login. The first start also reports the installation. In phase 2 of the sunset, no events are ever
-    /// sent.
+    /// Starts the SDK and reports the login. The first start also reports the installation. After the game's online services have been shut
+    /// down (sunset phase 2), no events are sent.
     /// </summary>
     /// <param name="config">The settings. Later changes apply to new events.</param>
     /// <param name="sceneAdapter">Runs coroutines, or null to create an adapter.</param>
@@ -109,6 +109,8 @@ public sealed partial class VAnalytics
         }
 
         _adapter = sceneAdapter;
+
+        // The SQLite buffer sends many events at the same time, for which HTTP/2 needs only one connection.
         if (httpAdapter == null && _config.BufferType == BufferType.AsyncThreadSqlite)
         {
             Http2Adapter.SetHttp2PingTimeout(_config.Http2PingTimeout);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Base class of the builders for product contents that have a list of items.</summary>
+/// <summary>Base class for builders of product contents that consist of several items.</summary>
 public abstract class ItemBuilderAbstract<T>
     where T : ItemBuilderAbstract<T>
 {

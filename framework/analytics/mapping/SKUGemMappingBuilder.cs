@@ -16,7 +16,7 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
         return this;
     }
 
-    /// <summary>Starts a new offer, which replaces any earlier one.</summary>
+    /// <summary>Starts describing the offer to which the product belongs. Replaces any offer that was described before.</summary>
     public Offer BeginOffer()
     {
         _offerBuilder = new Offer(this);
@@ -47,7 +47,7 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
         return _offerBuilder == null || _offerBuilder.IsValid(out errorMessage);
     }
 
-    /// <summary>Creates the mapping. Throws if a mandatory value is missing.</summary>
+    /// <summary>Creates the description of the product's contents. Throws if a mandatory value is missing.</summary>
     public SKUGemMapping Build()
     {
         if (!IsValid(out var errorMessage))

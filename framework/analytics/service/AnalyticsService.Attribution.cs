@@ -46,21 +46,23 @@ public partial class AnalyticsService
     /// </summary>
     private string ChooseProviderId(string requestedId, string storedId)
     {
-        var isOlder = GetEffectivenessDate(requestedId) < GetEffectivenessDate(storedId);
-        if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
+        var requestedDate = GetEffectivenessDate(requestedId);
+        var storedDate = GetEffectivenessDate(storedId);
+        if (requestedDate < storedDate && _forceToUseOlderVersionOfAttributionProvider == true)
         {
             logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requestedId, storedId);
             return requestedId;
         }
 
-        if (GetEffectivenessDate(requestedId) > GetEffectivenessDate(storedId))
+        if (requestedDate > storedDate)
         {
             logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", storedId, requestedId);
             return requestedId;
         }
 
         logger.Error(
-            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. Use context to force it, if you really need that.",
+            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', "
+            + "cannot be allowed. Use context to force it, if you really need that.",
             requestedId,
             storedId);
         return storedId;
@@ -105,6 +107,7 @@ public partial class AnalyticsService
             return;
         }
 
+        // On iOS, the mode "Off" still runs the provider if the player has given permission. The remaining modes never do.
         var isAllowed = DeviceInfo.Platform != Platform.Ios
             || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
                 && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized());
@@ -114,6 +117,7 @@ public partial class AnalyticsService
         }
     }
 
+    /// <summary>Adds the attribution provider as soon as the player has passed the age gate. Does nothing if it was added before.</summary>
     private void AddActiveAttributionAdapterInstanceToImplementations(IAnalyticsAdapter adapter)
     {
         var id = adapter.GetImplementationId();

@@ -31,7 +31,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     private bool _serviceAwakeCompleted;
     private bool _serviceStartCompleted;
 
-    /// <summary>Creates the service.</summary>
+    /// <summary>Creates the analytics service with its adapters.</summary>
     /// <param name="implementations">The adapters, or null for the studio's event SDK and the attribution provider.</param>
     public AnalyticsService(List<IAnalyticsAdapter>? implementations)
     {
@@ -150,6 +150,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
                 break;
         }
 
+        // Until the service is ready, only the payloads above are stored. The event itself is not passed on.
         if (CheckIfReady())
         {
             Guard.Raise(ImplementationEventDelegate, ev);
@@ -166,7 +167,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
-    /// <summary>Adds a parameter to all future events.</summary>
+    /// <summary>Adds a parameter to all future events. The function is called for each event and returns the parameter's value.</summary>
     public void AddConfigFromContext(string key, Func<string?> data) => ForEachAdapter(adapter => adapter.AddConfigFromContext(key, data));
 
     public void RemoveConfigFromContext(string key) => ForEachAdapter(adapter => adapter.RemoveConfigFromContext(key));

@@ -19,7 +19,7 @@ public interface IAnalyticsAdapter
 
     void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
 
-    /// <summary>Adds a parameter to all future events.</summary>
+    /// <summary>Adds a parameter to all future events. The function is called for each event and returns the parameter's value.</summary>
     void AddConfigFromContext(string key, Func<string?> data);
 
     void RemoveConfigFromContext(string key);
@@ -36,11 +36,11 @@ public interface IAnalyticsAdapter
 
     void DestroyAnalyticsData();
 
-    /// <summary>Whether the adapter itself complies with the platform's tracking rules.</summary>
+    /// <summary>Returns whether the adapter itself complies with the platform's tracking rules.</summary>
     bool IsFullyiOS14Compliant();
 
     void Enable(bool isEnabled);
 
-    /// <summary>Called when all adapters have started.</summary>
+    /// <summary>Called when all analytics adapters have started.</summary>
     void OnServiceReady();
 }

@@ -14,7 +14,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
-    /// <summary>Errors that were already logged for the current requests, so that a server that rejects a whole batch is logged only once.</summary>
+    /// <summary>The errors logged for the current requests. If the server rejects a whole batch, its error is logged only once.</summary>
     private readonly HashSet<string> _loggedErrors = [];
     private int _pendingRequestCount;
 
@@ -96,7 +96,8 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         var message = response switch
         {
             { HasStatus: true } =>
-                $"There was an error while sending event, event will be buffered in local storage. Code: {response.Status}, Details: {Truncate(response.Body)}",
+                "There was an error while sending event, event will be buffered in local storage. "
+                + $"Code: {response.Status}, Details: {Truncate(response.Body)}",
             { Error: not null } => $"There was an error while sending event. State: {response.Outcome}, Message: {response.Error}",
             _ => $"There was an error while sending event. State: {response.Outcome}, No additional information.",
         };

@@ -17,6 +17,10 @@ public sealed class HttpAdapter(ISceneAdapter sceneAdapter) : IHttpAdapter
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
+    /// <summary>
+    /// Sends an event and waits for the response. After the game's online services have been shut down (sunset phase 2), the event fails
+    /// without being sent.
+    /// </summary>
     private static IEnumerator SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         if (SunsetActivation.IsPhase2)

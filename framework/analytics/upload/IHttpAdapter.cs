@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events in separate requests. Calls exactly one of the callbacks once, with the ID that the caller passed.</summary>
+/// <summary>
+/// Sends each event in a separate request. When the request ends, calls one of the two callbacks once, with the event's <c>uid</c>.
+/// </summary>
 public interface IHttpAdapter
 {
     void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid);
@@ -14,11 +16,13 @@ public interface IHttpAdapter
 /// <summary>Reports events that the collector has rejected, as opposed to events that did not reach the collector.</summary>
 public interface IRejectionReporter
 {
-    /// <summary>Raised on the main thread with the event's ID, before the failure callback.</summary>
+    /// <summary>
+    /// Raised when the collector has rejected the event with this ID. Raised on the main thread, before the failure callback is called.
+    /// </summary>
     event Action<long>? OnRejected;
 }
 
-/// <summary>Runs coroutines and reports pauses and the end of the game for the event SDK.</summary>
+/// <summary>Runs coroutines for the event SDK, and notifies the SDK when the game pauses or quits.</summary>
 public interface ISceneAdapter
 {
     void AddListeners(Action<bool>? onPause, Action? onApplicationQuit);

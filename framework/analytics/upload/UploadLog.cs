@@ -19,7 +19,7 @@ public static class UploadLog
         }
     });
 
-    /// <summary>Returns the last uploads, oldest first.</summary>
+    /// <summary>Returns the latest uploads, oldest first.</summary>
     public static Upload[] Read()
     {
         lock (Uploads)

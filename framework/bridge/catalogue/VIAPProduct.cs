@@ -45,7 +45,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("particlePrefab")]
     public virtual string? ParticlePrefab { get; set; }
 
-    /// <summary>The key under which a purchase of this product is stored.</summary>
+    /// <summary>The key for storing purchases of this product.</summary>
     [JsonProperty("saveId")]
     public virtual string? SaveId { get; set; }
 
@@ -108,7 +108,9 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
 
     public override int GetHashCode() => HashCode.Combine(ProductCode, ClientProductId, Amount);
 
-    /// <summary>Returns a copy of another type. The copy shares the lists and dictionaries of this product.</summary>
+    /// <summary>
+    /// Returns a copy of this product as another product type. The copy shares the lists and dictionaries of the original.
+    /// </summary>
     public T Duplicate<T>()
         where T : VIAPProduct, new() => new()
         {

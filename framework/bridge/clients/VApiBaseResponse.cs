@@ -19,6 +19,9 @@ public abstract class VApiBaseResponse : URBaseResponse
     [JsonProperty("status")]
     public string? Status { get; protected set; }
 
-    /// <summary>Whether the response may be cached. The proxy reports even its own errors with a successful HTTP status.</summary>
+    /// <summary>
+    /// Whether the response may be cached. Depends on the status in the response, because the proxy reports its own errors with a
+    /// successful HTTP status.
+    /// </summary>
     internal override bool IsCacheable => Status is null or "ok";
 }

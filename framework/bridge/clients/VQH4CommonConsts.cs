@@ -17,11 +17,11 @@ public static class VQH4CommonConsts
 
     public static class Token
     {
-        /// <summary>How long before its expiry a token is replaced, in seconds.</summary>
+        /// <summary>How long before its actual expiry a token is treated as expired, in seconds.</summary>
         public const int ExpirationToleranceInSeconds = 300;
     }
 
-    /// <summary>The publisher's web services.</summary>
+    /// <summary>The URLs, paths and timeouts of the publisher's web services.</summary>
     public static class QApi
     {
         public const string BaseUrl = "https://api-global.quenza.example";
@@ -38,7 +38,7 @@ public static class VQH4CommonConsts
         public const int JwtTokenExpireInSeconds = 86_400;
     }
 
-    /// <summary>The studio's proxy for the publisher's services.</summary>
+    /// <summary>The URLs, paths and timeouts of the studio's proxy for the publisher's services.</summary>
     public static class VApi
     {
         public const string BaseUrlSandbox = "https://trial.proxy.vrelworks.example";

@@ -8,7 +8,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 public static class VQH4ParamManager
 {
     /// <summary>
-    /// Returns the app ID from the game's settings, or from its advertising settings if missing there. Returns null if the ID is empty.
+    /// Returns the app ID from the game's settings, or from the advertising settings if the game's settings do not contain one. Returns
+    /// null if the ID is empty.
     /// </summary>
     public static string? GetQAppId(Settings context)
     {

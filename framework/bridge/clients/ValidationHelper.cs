@@ -13,7 +13,10 @@ public static class ValidationHelper
         }
     }
 
-    /// <summary>Throws error 60400005 if a dependency of <paramref name="owner"/> has not been set.</summary>
+    /// <summary>
+    /// Throws an error with the code <see cref="VXCoreErrors.SdkNotConfiguredProperlyToRun"/> if a dependency of <paramref name="owner"/>
+    /// has not been set.
+    /// </summary>
     internal static void ValidateIsSet(object? dependency, string dependencyName, Type owner)
     {
         if (dependency == null)

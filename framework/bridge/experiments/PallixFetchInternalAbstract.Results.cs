@@ -13,8 +13,8 @@ public abstract partial class PallixFetchInternalAbstract
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
 
     /// <summary>
-    /// Returns the settings of one experiment, or null if the player was not assigned a variant. The type of the developer version is
-    /// ignored here.
+    /// Returns the settings of one experiment, or null if the player was not assigned a variant. <typeparamref name="TDebuggable"/> has no
+    /// effect.
     /// </summary>
     public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
         where TData : PallixDataAbstract, new()
@@ -98,7 +98,7 @@ public abstract partial class PallixFetchInternalAbstract
         return onlyName;
     }
 
-    /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
+    /// <summary>Uses the cached variants as the result of the fetch, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
     {
         var cachedAssignments = GetAssignmentsCache();

@@ -16,7 +16,7 @@ public class PallixResult : SerializableBaseObject
 
     public PallixErrorInfo? ErrorInfo { get; set; }
 
-    /// <summary>Logs the result.</summary>
+    /// <summary>Writes the outcome of the request to the log.</summary>
     public void Dump()
     {
         var logger = Logger.Factory.Create(GetType());
@@ -39,7 +39,7 @@ public class PallixResult : SerializableBaseObject
 /// <summary>The error of a failed request to the experiment service.</summary>
 public class PallixErrorInfo : SerializableBaseObject
 {
-    /// <summary>The code that is used if the error is not a number.</summary>
+    /// <summary>The error code that is reported if the original error has no numeric code.</summary>
     private const int Unknown = -9999;
 
     public int Error { get; set; }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Provides the publisher's ID of the player (QID), a string of digits.</summary>
+/// <summary>Provides the player's publisher ID (QID), which is a string of digits.</summary>
 public interface IQidService : IService
 {
     /// <summary>Raised when the player's ID changes, before the new ID is stored.</summary>
@@ -12,15 +12,18 @@ public interface IQidService : IService
 
     void SetQIdentityService(IQIdentityService qIdentityService);
 
-    /// <summary>Enables the use of the identity service. From then on, players with an account there have that account's ID.</summary>
+    /// <summary>Starts using the identity service. Players with an identity service account then use the ID of that account.</summary>
     void Initialize();
 
-    /// <summary>Calls exactly one of the callbacks, immediately if the ID is known.</summary>
+    /// <summary>
+    /// Passes the player's ID to the first callback, immediately if the ID is known. Calls the second callback if the ID cannot be
+    /// determined.
+    /// </summary>
     void Get(Action<string>? success, Action? error);
 
-    /// <summary>Returns the player's ID, or null if it is not available.</summary>
+    /// <summary>Returns the player's publisher ID (QID), or null if it is not available.</summary>
     Task<string?> GetAsync();
 
-    /// <summary>Returns the stored ID without sending a request, or null if no ID is stored.</summary>
+    /// <summary>Returns the stored publisher ID (QID) without sending a request, or null if no ID is stored.</summary>
     string? GetPersistedQid();
 }

@@ -6,7 +6,7 @@ public sealed class QidEventArgs(string value) : EventArgs
     public string Value => value;
 }
 
-/// <summary>The player's previous and new ID.</summary>
+/// <summary>The player's previous and new publisher ID (QID).</summary>
 public sealed class QidChangedEventArgs(string previousValue, string newValue) : EventArgs
 {
     public string PreviousValue => previousValue;

@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Determines the ID of players who have an account at the identity service.</content>
+/// <content>Determines the ID of players with an identity service account.</content>
 internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;
@@ -31,10 +31,14 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
-    /// <summary>Updates the ID immediately, because other services react to a changed ID.</summary>
+    /// <summary>
+    /// Requests the ID of the new account as soon as the player has been migrated, so that <see cref="OnChanged"/> notifies other services.
+    /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+
+        // A player is migrated only once.
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (!IsLegacy)
         {
@@ -76,6 +80,8 @@ internal sealed partial class QidServiceInternal
         {
             _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
             _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previousQid, flush: true);
+
+            // The new ID is not stored yet, so listeners must use the ID that they receive.
             Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 

@@ -9,8 +9,8 @@ using Vrelworks.Framework.Services.User;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Requests the publisher's ID for the studio's player once, and stores it. Players who are signed in to the identity service have the ID
-/// of their account instead.
+/// Requests the player's publisher ID (QID) once, and stores it. For players who are signed in to the identity service, this is the ID of
+/// their account.
 /// </summary>
 internal sealed partial class QidServiceInternal
 {
@@ -21,7 +21,7 @@ internal sealed partial class QidServiceInternal
     private QApiService? _apiService;
 
     /// <summary>
-    /// The ID that is valid for other services. The storage may already contain the next ID while a player is being migrated.
+    /// The publisher ID (QID) that other services currently use. During a migration, the ID saved on disk may already be the new one.
     /// </summary>
     private string? _qid;
 
@@ -103,7 +103,7 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    /// <summary>Requests the publisher's ID that belongs to the studio's ID of the player, and stores it.</summary>
+    /// <summary>Requests the publisher ID (QID) that belongs to the player's studio ID, and stores it.</summary>
     /// <param name="onComplete">Receives null if the request fails.</param>
     private void RequestMappedQid(Action<string?> onComplete)
     {
@@ -136,7 +136,7 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    /// <summary>Returns the publisher's ID from a response, or null if it is missing or invalid.</summary>
+    /// <summary>Returns the publisher ID from a response, or null if it is missing or invalid.</summary>
     private string? FindQid(QPostQidsMapResponse response, string userId)
     {
         var networkId = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
@@ -162,6 +162,8 @@ internal sealed partial class QidServiceInternal
     {
         _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);
+
+        // The cached responses may belong to another player.
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
             QidConstants.Analytics.EventNameLinkId,

@@ -19,7 +19,7 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
 
     public override string Subject => "Caches both VJWT & QJWT tokens";
 
-    /// <summary>Starts the request in the first call, and returns its state in later calls.</summary>
+    /// <summary>Requests the tokens in the first call, and returns the state of the request in later calls.</summary>
     public override FrameControlledTaskExecutionState Run()
     {
         switch (_state)

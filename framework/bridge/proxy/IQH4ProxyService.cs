@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <remarks>Exactly one of the two callbacks is called, on the main thread.</remarks>
 public interface IQH4ProxyService : IService
 {
-    /// <summary>The publisher's ID of the game.</summary>
+    /// <summary>The ID that the publisher has assigned to the game.</summary>
     string? QuenzaAppId { get; }
 
     /// <summary>Provides the publisher's token, and requests a new one if necessary.</summary>

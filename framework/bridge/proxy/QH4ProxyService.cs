@@ -44,7 +44,7 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public VJwtToken? GetCurrentVJwtToken() => Internal.GetCurrentVJwtToken();
 
     /// <summary>Deletes a token that the publisher rejected, so that the next call requests a new one.</summary>
-    public void ClearCachedQJwtToken(QJwtToken refused) => Internal.ClearCachedQJwtToken(refused);
+    public void ClearCachedQJwtToken(QJwtToken refusedToken) => Internal.ClearCachedQJwtToken(refusedToken);
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
         Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);
@@ -53,7 +53,7 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
         (onSuccess, onError) => Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache));
 
     /// <summary>Asks the server whether the player is allowed to buy. Identical requests can be answered from the memory cache.</summary>
-    /// <param name="qid">The publisher's ID of the player.</param>
+    /// <param name="qid">The player's publisher ID (QID).</param>
     /// <param name="ipOverride">Ignored, because the proxy determines the player's IP address itself.</param>
     public void PostIAPScreen(
         string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache, string? ipOverride = null) =>

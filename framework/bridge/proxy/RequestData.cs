@@ -29,10 +29,10 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
 /// <summary>Asks the server whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
-/// <summary>Base class for the additional data that another company requires in a request.</summary>
+/// <summary>Base class for data that a request must contain for another company, such as the publisher.</summary>
 public abstract class IntegrationPayloadAbstract;
 
-/// <summary>The publisher's IDs of the game and the studio.</summary>
+/// <summary>The IDs that the publisher has assigned to the game and the studio.</summary>
 public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
 {
     [JsonProperty("appId")]
@@ -42,7 +42,7 @@ public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
     public string NetworkId => $"{VQH4CommonConsts.Qid.NetworkIdVrelworks}";
 }
 
-/// <summary>The publisher's IDs of the game, the studio and the player who wants to buy.</summary>
+/// <summary>The IDs that the publisher has assigned to the game, the studio and the player who wants to buy.</summary>
 public class VIAPScreenRequestPayload(string appId, string qid) : QIntegrationPayload(appId)
 {
     [JsonProperty("qid")]

@@ -48,7 +48,7 @@ public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
             IntegrationAuthToken = IntegrationAuthToken[QJwtToken.Prefix.Length..];
         }
 
-        // A missing token is also logged by Validate, which rejects the response.
+        // Returning false would write the response to the log. If the token is missing, Validate rejects the response instead.
         return true;
     }
 
@@ -71,7 +71,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>The proxy's decision: "allowed" if the player may buy.</summary>
+    /// <summary>"allowed" if the player may make purchases. Any other value means that they may not.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

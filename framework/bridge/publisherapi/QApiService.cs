@@ -30,7 +30,7 @@ public partial class QApiService : AbstractService, IQApiService
 
     public Task<QGetLocationResponse> GetLocationInsistentAsync() => ToTask<QGetLocationResponse>(GetLocationInsistent);
 
-    /// <summary>Requests the publisher's IDs of players of another network.</summary>
+    /// <summary>Requests the publisher IDs that correspond to player IDs on another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 
@@ -45,7 +45,7 @@ public partial class QApiService : AbstractService, IQApiService
     public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
         ToTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
 
-    /// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
+    /// <summary>Sends data about a player to the publisher, which encrypts some of the fields before storing them.</summary>
     public void PostLogEncryptAssociate(
         QLogEncryptAssociateRequestData requestData,
         QJwtToken token,

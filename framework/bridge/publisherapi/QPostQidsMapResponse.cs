@@ -57,7 +57,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return string.Join('\n', lines);
     }
 
-    /// <summary>Parses the IDs of one player: a JSON object that maps the ID of each network to the player's ID there.</summary>
+    /// <summary>Parses the IDs of one player from a JSON object that maps network IDs to the player's IDs on these networks.</summary>
     private static UserIdMap ParseUser(JProperty user)
     {
         if (user.Value is not JObject networks)

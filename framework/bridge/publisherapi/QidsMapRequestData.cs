@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Requests all IDs of players whose ID on one network is known.</summary>
+/// <summary>Contains player IDs on one network, to request the corresponding IDs on other networks.</summary>
 public class QidsMapRequestData(int fromNetwork, params string[] userIds) : URBaseObject
 {
     [JsonProperty("fromNetwork")]

@@ -11,7 +11,7 @@ public abstract class QApiBaseRequest : URBaseRequest
     public override string? BaseUrl => VQH4CommonConsts.QApi.BaseUrl;
 }
 
-/// <summary>Requests the location of the player or of another IP address.</summary>
+/// <summary>Requests the location of an IP address, or of the player if no address is set.</summary>
 public class QGetLocationRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationIp;
@@ -42,7 +42,7 @@ public class QGetLocationRequest : QApiBaseRequest
     }
 }
 
-/// <summary>Requests the publisher's IDs of players.</summary>
+/// <summary>Requests the publisher IDs that correspond to player IDs on another network.</summary>
 public class QPostQidsMapRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationQidsMap;
@@ -54,7 +54,7 @@ public class QPostTrackEventsRequest : QApiBaseRequest
     public override string UrlPath => VQH4CommonConsts.QApi.PathTrackEvents;
 }
 
-/// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
+/// <summary>Sends data about a player to the publisher, which encrypts some of the fields before storing them.</summary>
 public class QPostTrackLogEncryptAssociateRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathTrackLogEncryptAssociate;

@@ -24,20 +24,18 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _hasCompletedLogin;
     private bool _isSessionExpired;
 
-    /// <summary>
-    /// The most recently expired session. Any other session is valid, no matter which code opened it and whether later logins have failed.
-    /// </summary>
+    /// <summary>The session that expired last. Any other session is considered valid, even if a later login has failed.</summary>
     private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
-    /// <summary>Whether the studio signs the player in, not the identity service.</summary>
+    /// <summary>Whether the studio signs the player in instead of the identity service.</summary>
     public bool IsLegacy => _identityService?.ShouldUseLegacyAuthentication != false;
 
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
-    /// <summary>Whether there is a session and no session has expired in this run.</summary>
+    /// <summary>Whether the player is signed in. Always false after a session has expired, until the game restarts.</summary>
     public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
     /// <summary>Whether requests can be sent on behalf of the player.</summary>
@@ -103,13 +101,13 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player has been signed in or the login has failed: immediately if that is known, otherwise after the next login.
+    /// Calls the action when a login has succeeded or failed, or immediately if the result is already known. Returns false if the action
+    /// must wait for a login that has not started yet.
     /// </summary>
     /// <remarks>
     /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
     /// code.
     /// </remarks>
-    /// <returns>Whether the callback has been called or a login is running.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
         var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
@@ -151,12 +149,14 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Restarts the login when the player has been migrated to the identity service. Their previous session and login error are discarded,
-    /// because they do not apply there. A running login continues with the identity service.
+    /// Signs the player in again after their account has been migrated, because the old session does not belong to the new account.
     /// </summary>
+    /// <remarks>If a login is already running, it continues with the identity service.</remarks>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+
+        // A player is migrated only once.
         _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (IsLegacy)
         {
@@ -202,7 +202,7 @@ internal sealed partial class QdkLogin(Logger logger)
         return CompleteLogin(error);
     }
 
-    /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
+    /// <summary>Completes the current login attempt, and passes its result to all waiting callers.</summary>
     private Result<LoginError> CompleteLogin(LoginError? error)
     {
         _hasCompletedLogin = true;

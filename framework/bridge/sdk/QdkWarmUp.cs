@@ -13,7 +13,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// </remarks>
 public static class QdkWarmUp
 {
-    /// <summary>Runs the code that is slow when it is used for the first time.</summary>
+    /// <summary>Runs code whose first execution is slow, so that later calls are fast.</summary>
     public static void Run()
     {
         // Loads all types in the assembly, and builds the list that is needed for lookups by name.

@@ -20,7 +20,7 @@ public class QEventDemographicPlayer : QEvent
     /// <summary>The name of the form in which the player entered the data.</summary>
     public string? SurfaceName { get; private set; }
 
-    /// <summary>Whether the player filled in the form inside the game.</summary>
+    /// <summary>Whether the player filled in the form inside the game. Otherwise, the data was entered outside the game.</summary>
     public bool IsInternal { get; private set; } = true;
 
     public override void Validate()
@@ -45,7 +45,7 @@ public class QEventDemographicPlayer : QEvent
             ClientDeviceTs = clientDeviceTs,
         };
 
-    /// <summary>Builds an event.</summary>
+    /// <summary>Builds an event with the player's name, e-mail address and country.</summary>
     public class Builder
     {
         private readonly QEventDemographicPlayer _event = new();

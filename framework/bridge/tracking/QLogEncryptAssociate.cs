@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Base class for data about the player, a part of which the publisher stores encrypted.</summary>
+/// <summary>Base class for data about the player that the publisher partly encrypts before storing it.</summary>
 public abstract class QLogEncryptAssociate
 {
     internal abstract QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs);

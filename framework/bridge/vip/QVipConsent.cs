@@ -8,7 +8,7 @@ public enum QVipConsentStatus
 
 public static class QVipConsentStatusExtension
 {
-    /// <summary>Returns the publisher's name of the status.</summary>
+    /// <summary>Returns the publisher's name for the status.</summary>
     public static string ToConsentStringValue(this QVipConsentStatus status) => status switch
     {
         QVipConsentStatus.Accepted => "tos_accepted",
@@ -33,7 +33,7 @@ public class QVipConsent
 
     public bool Validate() => DialogVersion >= 1 && !string.IsNullOrEmpty(CountryCode) && Status != null;
 
-    /// <summary>Builds a decision.</summary>
+    /// <summary>Builds the player's decision about the VIP programme.</summary>
     public class Builder
     {
         private readonly QVipConsent _consent = new();
@@ -56,7 +56,10 @@ public class QVipConsent
             return this;
         }
 
-        /// <summary>Returns the decision. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
+        /// <summary>
+        /// Returns the player's decision about the VIP programme. Throws an <see cref="ArgumentException"/> if a mandatory value is
+        /// missing.
+        /// </summary>
         public QVipConsent Build()
         {
             if (!_consent.Validate())

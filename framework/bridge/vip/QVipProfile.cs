@@ -40,7 +40,7 @@ public class QVipProfile
         return hasContact && !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName);
     }
 
-    /// <summary>Builds a profile.</summary>
+    /// <summary>Builds the profile of a player who wants to join the VIP programme.</summary>
     public class Builder
     {
         private readonly QVipProfile _profile = new();
@@ -88,7 +88,10 @@ public class QVipProfile
             return this;
         }
 
-        /// <summary>Returns the profile. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
+        /// <summary>
+        /// Returns the profile of the player who wants to join the VIP programme. Throws an <see cref="ArgumentException"/> if it is
+        /// incomplete.
+        /// </summary>
         public QVipProfile Build()
         {
             if (!_profile.Validate())

@@ -88,17 +88,17 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         _isDisabled = isDisabled;
     }
 
-    /// <summary>Marks a disabled adapter as initialized.</summary>
+    /// <summary>Marks a disabled adapter as initialized, so that startup does not wait for it.</summary>
     internal void ForceInitialized()
     {
         if (_isDisabled)
         {
             logger.Debug("Forcing initialization because the adapter is DISABLED.");
-            DoCompleteInitialization(isSuccess: true, null);
+            DoCompleteInitialization(isSuccess: true, onComplete: null);
         }
     }
 
-    /// <summary>Calls the action when the time limit for server responses during startup is over.</summary>
+    /// <summary>Calls the action when the startup timeout for server responses has expired.</summary>
     /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
     protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {

@@ -14,10 +14,10 @@ public interface IComplianceAdapter
     /// <summary>Whether this policy is disabled because the game does not use it.</summary>
     bool IsDisabled { get; }
 
-    /// <summary>Whether an initialization has succeeded.</summary>
+    /// <summary>Whether the adapter has been initialized successfully.</summary>
     bool IsInitialized { get; }
 
-    /// <summary>Finds the other adapters that this adapter depends on.</summary>
+    /// <summary>Finds the adapters that this adapter needs.</summary>
     void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter);
 
     void Initialize(Action<bool>? onComplete);
@@ -43,8 +43,10 @@ public interface IComplianceAdapter
 
     void SetAnalyticsBinding(IAnalyticsBinding analyticsBinding);
 
-    /// <summary>Calls the action at the end of the next initialization, or immediately if the adapter is already initialized.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action at the end of the next initialization, or immediately if the adapter is already initialized. Returns whether the
+    /// action was called immediately.
+    /// </summary>
     bool WhenInitialized(Action onComplete);
 }
 
@@ -58,12 +60,14 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     /// <summary>Returns whether the dialog must be shown during the current startup.</summary>
     bool ShouldInteractOnBoot();
 
-    /// <summary>Adds the dialog to the queue of dialogs.</summary>
+    /// <summary>Adds the adapter's dialog to the dialog queue.</summary>
     /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
-    /// <summary>Calls the action once the adapter is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action once the player has answered the dialog or no dialog is needed, or immediately if this is already the case. Returns
+    /// whether the action was called immediately.
+    /// </summary>
     bool WhenResolved(Action onComplete);
 
     /// <summary>Returns the adapters that must be resolved before this adapter shows its dialog.</summary>

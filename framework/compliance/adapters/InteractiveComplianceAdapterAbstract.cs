@@ -3,7 +3,8 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of adapters that may show a dialog. A resolved adapter stays resolved.</summary>
+/// <summary>Base class of adapters that may show a dialog to the player.</summary>
+/// <remarks>Once an adapter is resolved, it stays resolved.</remarks>
 public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAbstract, IInteractiveComplianceAdapter
 {
     public event EventHandler? OnResolved;
@@ -50,7 +51,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     {
     }
 
-    /// <summary>Marks a disabled adapter as resolved.</summary>
+    /// <summary>Marks a disabled adapter as resolved, so that startup does not wait for it.</summary>
     internal void ForceResolved()
     {
         if (IsDisabled)
@@ -61,7 +62,8 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     }
 
     /// <summary>
-    /// Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.
+    /// Marks an adapter that has failed as resolved, so that startup can continue. Stores nothing, so the adapter tries again at the next
+    /// start.
     /// </summary>
     internal void ResolveAfterFailure() => DoResolve();
 

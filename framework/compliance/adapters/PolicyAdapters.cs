@@ -7,10 +7,10 @@ public interface ITOSAdapter : IMandatoryDialogAdapter
 {
     bool IsAccepted { get; }
 
-    /// <summary>Whether the backend has confirmed the acceptance.</summary>
+    /// <summary>Whether the backend has confirmed the player's acceptance of the terms.</summary>
     bool IsSynchronized { get; }
 
-    /// <summary>Sends the acceptance to the backend if the backend has not confirmed it yet.</summary>
+    /// <summary>Notifies the backend that the player has accepted the terms, unless the backend has already confirmed this.</summary>
     void SyncIfNecessary(Action<bool>? onComplete);
 }
 
@@ -23,7 +23,7 @@ public interface IVPPAAdapter : IInteractiveComplianceAdapter, IApplicableAdapte
 /// <summary>Selects the type of age gate for players in the United Kingdom.</summary>
 public interface IUKAADCAdapter : IInteractiveComplianceAdapter, IApplicableAdapter
 {
-    /// <summary>Whether to use the legacy age gate, at which players state their own age.</summary>
+    /// <summary>Whether to use the legacy age gate, which asks players for their age.</summary>
     bool ShouldUseLegacy { get; }
 }
 
@@ -40,10 +40,7 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
-    /// <summary>
-    /// Whether the game has ever determined if the GDPR applies to the player. Until then, players are treated as if they had denied
-    /// consent.
-    /// </summary>
+    /// <summary>Whether it is known if the GDPR applies to the player. If not, players are treated as if they had denied consent.</summary>
     bool IsApplicabilityKnown { get; }
 
     /// <summary>Whether the studio's own consent dialog is used instead of the consent platform.</summary>
@@ -52,7 +49,9 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Shows the dialog in which the player can change their consent.</summary>
     void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow);
 
-    /// <summary>Sets <see cref="UseLegacyConsent"/>. Must be called before the initialization.</summary>
+    /// <summary>
+    /// Sets whether the studio's own consent dialog is used instead of the consent platform. Must be called before the initialization.
+    /// </summary>
     void SetUseLegacyConsent(bool value);
 }
 
@@ -86,7 +85,7 @@ public interface INoticeAdapter : IInteractiveComplianceAdapter
 /// <summary>Provides the remote configuration that determines which policies apply to the player.</summary>
 public interface IPallixAdapter : IComplianceAdapter
 {
-    /// <summary>Raised each time the configuration has been read, even if it is missing.</summary>
+    /// <summary>Raised each time the result of a fetch has been read, even if it contains no configuration.</summary>
     event EventHandler? OnConfigsFetched;
 
     PallixUAConfig? UAConfig { get; }
@@ -104,13 +103,15 @@ public interface IPallixAdapter : IComplianceAdapter
     /// <summary>Whether the configuration has been requested at least once.</summary>
     bool DidQueriedOnce { get; }
 
-    /// <summary>Calls the action when the configuration has been read. May call it immediately if there was an earlier fetch.</summary>
+    /// <summary>
+    /// Calls the action when the remote configuration has been fetched, possibly immediately. Returns false if the action must wait for a
+    /// fetch that has not started yet.
+    /// </summary>
     /// <param name="ignoreCache">Whether to wait for the next fetch, even if a configuration is available.</param>
-    /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);
 
     /// <summary>
-    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately after a completed fetch, even if the fetch failed.
+    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately if a fetch has already ended, successfully or not.
     /// </summary>
     void SetForceInvokeWhenCallsAfterQueryMade(bool value);
 

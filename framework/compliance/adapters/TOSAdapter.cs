@@ -33,6 +33,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
         _areTermsAmended = IsVersionSynchronized && !IsAccepted;
+
+        // Until the accepted version has been compared with the servers once, a newer version cannot be detected.
         if (!PlatformLayer.IsInternetReachable() || !IsVersionSynchronized)
         {
             Complete();
@@ -184,6 +186,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
 
         logger.Debug($"AmendedLegal Version '{version}' acquired and TOS will be shown.");
+
+        // This list is stored only after the player has accepted the terms.
         _acceptedVersions.Add(version!);
         _areTermsAmended = true;
         var persistency = ServiceProvider.Persistency;
@@ -193,7 +197,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     }
 
     /// <summary>
-    /// Checks whether the player has accepted the current terms. Until this is known, later starts cannot detect changed terms.
+    /// Checks whether the player has accepted the current terms. Until this check has succeeded once, changed terms cannot be detected at
+    /// startup.
     /// </summary>
     private void CheckAcceptedVersion()
     {
@@ -203,18 +208,18 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 LogVersionRequestFailure(error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
-    /// <summary>Compares the publication time of the current terms with the time at which the player accepted the terms.</summary>
+    /// <summary>Determines whether the player accepted the terms after the current version was published.</summary>
     private void CompareCurrentVersion(string? version)
     {
         logger.Debug("LastAmendedLegal retrieved.");
         if (IsEmptyOrAccepted(version))
         {
             logger.Debug($"LastAmendedLegal version '{version}' processing has been skipped.");
-            FinishVersionCheck(isKnown: true);
+            FinishVersionCheck(isSuccess: true);
             return;
         }
 
@@ -224,22 +229,22 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
-    private void FinishVersionCheck(bool isKnown)
+    private void FinishVersionCheck(bool isSuccess)
     {
         _isCheckingVersion = false;
-        if (isKnown)
+        if (isSuccess)
         {
             ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }
     }
 
     /// <summary>
-    /// Marks the version as accepted if it was published before the player accepted the terms. Returns false if one of the times is
-    /// unreadable.
+    /// Marks this version of the terms as accepted if it was published before the player accepted the terms. Returns false if one of the
+    /// times cannot be read.
     /// </summary>
     private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
     {

@@ -10,8 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases, and it is
-/// reported for a limited time after the installation.
+/// Reports a new player's progress to the platform's ad-network attribution, as a number that can only increase (conversion value). Stops
+/// some time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -151,7 +151,9 @@ public sealed class AppleSKANAttributionProvider(
         return true;
     }
 
-    /// <summary>Returns the reason why a new value cannot be reported, or null if it can. The reason is sent to analytics.</summary>
+    /// <summary>
+    /// Returns the reason why a new conversion value cannot be reported, or null if it can be reported. The reason is sent to analytics.
+    /// </summary>
     private string? FindRejectionReason(int newValue)
     {
         if (!IsAvailable)
@@ -183,7 +185,10 @@ public sealed class AppleSKANAttributionProvider(
         return false;
     }
 
-    /// <summary>Returns whether progress can no longer be reported. If so, a reported installation is marked as attributed.</summary>
+    /// <summary>
+    /// Returns whether the period for reporting conversion values is over. If so, an installation that has been reported is also marked as
+    /// attributed.
+    /// </summary>
     private bool IsAttributionWindowCompleted()
     {
         if (_data is not { IsStarted: true })

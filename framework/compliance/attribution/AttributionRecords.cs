@@ -18,7 +18,7 @@ public class KRVNAppAttributionData
 /// <summary>Marks data that attribution providers store.</summary>
 public interface IAttributionProviderData;
 
-/// <summary>The state of the attribution at one provider.</summary>
+/// <summary>The data that one attribution provider stores about this installation, such as the attribution status.</summary>
 public class KRVNAppAttributionProviderData : IAttributionProviderData
 {
     [JsonProperty("id")]

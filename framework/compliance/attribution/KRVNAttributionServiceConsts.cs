@@ -13,7 +13,7 @@ public enum KRVNAttributionSystemVersion
     Version2 = 2,
 }
 
-/// <summary>The component that sends signals to the platform's ad-network attribution.</summary>
+/// <summary>The component that reports conversion values to the platform's ad-network attribution.</summary>
 public enum IOS14SKANManagedByProvider
 {
     VX_CUSTOM = 1,
@@ -26,7 +26,7 @@ public static class KRVNAttributionServiceConsts
     public const string SdkVersion = "4.4.1";
     public const string PersistencyAppAttributionData = "krvn-attribution-app-data";
 
-    /// <summary>The installation time of installations that are older than the attribution system: 1 January 2016.</summary>
+    /// <summary>The date assumed for installations that are older than the attribution system: 1 January 2016, in Unix seconds.</summary>
     public const long DefaultAttributionTimestamp = 1451606400;
     public const KRVNAttributionSystemVersion CurrentAttributionSystemVersion = KRVNAttributionSystemVersion.Version2;
 

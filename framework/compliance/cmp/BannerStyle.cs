@@ -17,14 +17,14 @@ public enum BannerAction
 }
 
 /// <summary>The text style of an element in the consent banner.</summary>
-/// <param name="Color">Null means the colour that is configured at the consent platform.</param>
+/// <param name="Color">Null means the colour that is configured on the consent platform.</param>
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
 /// <summary>The action and style of a button in the consent banner.</summary>
 public sealed record BannerButton(
     BannerAction Action, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
 
-/// <summary>The style of all screens of the consent platform. Everything else is configured at the platform.</summary>
+/// <summary>The style of all screens of the consent platform. Everything else is configured on the platform itself.</summary>
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
 
 /// <summary>The style of the first screen of the consent platform, which asks for consent to all services at once.</summary>
@@ -41,7 +41,7 @@ public sealed record BannerFirstLayerStyle(
     IReadOnlyList<IReadOnlyList<BannerButton>> Buttons);
 
 /// <summary>
-/// Creates the studio's own style of the consent banner, for games that do not want the style that is configured at the platform.
+/// Creates the studio's own style for the consent banner, which replaces the style that is configured on the consent platform.
 /// </summary>
 /// <remarks>No game uses it yet, see <see cref="Defaults.UseCustomTheme"/>.</remarks>
 public static class BannerStyle

@@ -48,7 +48,7 @@ public static class CMPServiceConsts
 
         public static Theme Theme { get; } = new();
 
-        /// <summary>The ID that each third-party service has at the consent platform.</summary>
+        /// <summary>The consent platform's ID for each third-party service.</summary>
         public static IReadOnlyList<(Feature Feature, string TemplateId)> QuenzaFeatureTemplateIdMap { get; } =
         [
             (Feature.Usercentrics, "H1Vl5NidjWX"),

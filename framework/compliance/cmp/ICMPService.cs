@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The third-party services for which the consent platform asks for consent. Stored as numbers.</summary>
+/// <summary>The third-party services that the consent platform requests the player's consent for. Stored as numbers.</summary>
 public enum CMPFeatures
 {
     Unknown = 0,
@@ -35,7 +35,7 @@ public enum CMPFeatures
 }
 
 /// <summary>The player's consent to one third-party service.</summary>
-/// <param name="Value">The ID of the service at the consent platform.</param>
+/// <param name="Value">The consent platform's ID for the service.</param>
 public readonly record struct FeatureData(
     [property: JsonProperty("feature")] CMPFeatures Feature,
     [property: JsonProperty("status")] bool Status,
@@ -102,17 +102,19 @@ public interface ICMPBase : ICMPScreens
     /// <param name="allowRetryOnce">Whether to keep checking for a few seconds if the platform has no TCF string yet.</param>
     void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce);
 
-    /// <summary>Deletes the data that the platform stores about the player, even if the platform was not initialized.</summary>
+    /// <summary>Deletes the data that the consent platform stores about the player, even if the platform was not initialized.</summary>
     void DeleteAll();
 
     FeatureAvailabilityData? GetFeatureAvailabilityData();
 
-    /// <summary>Calls the callback immediately if the platform is initialized, otherwise at the end of the next initialization.</summary>
-    /// <returns>Whether the callback was called immediately.</returns>
+    /// <summary>
+    /// Calls the callback immediately if the platform is initialized, otherwise at the end of the next initialization. Returns whether the
+    /// callback was called immediately.
+    /// </summary>
     bool WhenInitialized(Action<bool> callback);
 }
 
 public interface ICMPService : IService, ICMPBase;
 
-/// <summary>The implementation behind <see cref="ICMPService"/>.</summary>
+/// <summary>The object to which <see cref="ICMPService"/> forwards its calls.</summary>
 public interface ICMPServiceInternal : ICMPBase;

@@ -105,7 +105,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         return true;
     }
 
-    /// <summary>Initializes the platform. Fails if there is no response in time; a later response still updates the consents.</summary>
+    /// <summary>Initializes the consent platform. Fails after a timeout, but a later response still updates the consents.</summary>
     public void Initialize(Action<bool>? onComplete)
     {
         var isCompleted = false;
@@ -117,7 +117,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         catch (Exception e)
         {
             _logger.Error("An exception raised from Usercentrics SDK while the initialization: {0}", e.Message, e);
-            Complete(false);
+            Complete(isSuccess: false);
             return;
         }
 
@@ -133,13 +133,13 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             }
 
             IsInitialized = true;
-            Complete(true);
+            Complete(isSuccess: true);
         }
 
         void HandleError(string error)
         {
             _logger.Error("Usercentrics Initialization has failed with error={0}", error);
-            Complete(false);
+            Complete(isSuccess: false);
         }
 
         async Task FailAfterTimeout()
@@ -199,7 +199,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Deletes the platform's data about the player, even if the platform need not ask them for consent.</summary>
+    /// <summary>Deletes the consent platform's data about the player, even if the player does not need to be asked for consent.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");
@@ -286,6 +286,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
+    /// <summary>Raises <see cref="OnUpdateFeaturesAvailability"/> with the player's consents, which may have changed.</summary>
     private void DoUpdate(IReadOnlyList<ServiceConsent> consents)
     {
         var availability = GetFeatureAvailabilityData(consents);

@@ -10,12 +10,14 @@ namespace Vrelworks.Framework.Services.Compliance;
 public static class ComplianceInvokingUtils
 {
     /// <summary>
-    /// How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.
+    /// How often to check for an Internet connection, in seconds. The event for connection changes alone would miss short interruptions.
     /// </summary>
     private const float ConnectionCheckInterval = 1;
 
-    /// <summary>Runs the action immediately if there is an Internet connection, otherwise once the connection is back.</summary>
-    /// <returns>Whether the action was run immediately.</returns>
+    /// <summary>
+    /// Runs the action immediately if there is an Internet connection, otherwise once the connection has been restored. Returns whether the
+    /// action was run immediately.
+    /// </summary>
     public static bool InvokeOnline(Logger logger, IPlatformLayer platformLayer, Action action, string? purpose = null)
     {
         if (platformLayer.IsInternetReachable())
@@ -40,6 +42,7 @@ public static class ComplianceInvokingUtils
             }
         }
 
+        // The event for connection changes misses short interruptions.
         IEnumerator CheckConnection()
         {
             while (isWaiting)
@@ -63,7 +66,7 @@ public static class ComplianceInvokingUtils
     public static void InvokeLazyEvent<T>(EventHandler<T>? handler, T data, object? sender) =>
         InvokeOnNextFrame(() => handler?.Invoke(sender, data));
 
-    /// <summary>Removes all handlers from a copy of an event. The event itself keeps its handlers.</summary>
+    /// <summary>Has no effect. The method receives a copy of the delegate, so the event keeps its handlers.</summary>
     public static void UnbindAllEvents(EventHandler? handler)
     {
         foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))

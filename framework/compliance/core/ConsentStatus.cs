@@ -32,7 +32,8 @@ public static class ConsentStatusExtension
     public static int ToInt(this ConsentStatus status) => (int)status;
 
     /// <summary>
-    /// Converts a stored number to a status. If the number is invalid, returns false and <see cref="ConsentStatus.NoResponse"/>.
+    /// Converts a stored number to a <see cref="ConsentStatus"/>. If the number is invalid, returns false and
+    /// <see cref="ConsentStatus.NoResponse"/>.
     /// </summary>
     public static bool TryToConsentStatus(this int value, out ConsentStatus status)
     {
@@ -50,7 +51,8 @@ public static class ConsentDetailExtension
     public static int ToInt(this ConsentDetail detail) => (int)detail;
 
     /// <summary>
-    /// Converts a stored number to a detail. If the number is invalid, returns false and <see cref="ConsentDetail.None"/>.
+    /// Converts a stored number to a <see cref="ConsentDetail"/>. If the number is invalid, returns false and
+    /// <see cref="ConsentDetail.None"/>.
     /// </summary>
     public static bool TryToConsentDetail(this int value, out ConsentDetail detail)
     {

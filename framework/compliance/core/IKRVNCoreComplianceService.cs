@@ -9,8 +9,7 @@ public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
     /// <summary>
-    /// Raised once, when access to the tracking permission and to the device identifiers is ready. This happens a few frames after the
-    /// start.
+    /// Raised once, when the tracking permission and the device identifiers can be read. This happens a few frames after the start.
     /// </summary>
     event Action? OnServiceInitialized;
 
@@ -22,7 +21,9 @@ public interface IKRVNCoreComplianceService
     /// <summary>Whether the service found its settings when it started.</summary>
     bool Initialized { get; }
 
-    /// <summary>Returns whether SDKs that measure where players come from may be loaded.</summary>
+    /// <summary>
+    /// Returns whether attribution SDKs (MMPs) may be loaded. They determine which advertisement led to the installation.
+    /// </summary>
     bool IsAnalyticsMMPSDKLoadAuthorized();
 
     /// <summary>Returns whether the advertising ID may be read.</summary>
@@ -37,11 +38,14 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
     /// <summary>
-    /// Asks for permission at startup, after the game's own screen if there is one. Players who have already answered are not asked again.
+    /// At startup, asks the player for permission to track them, after the game's own screen if there is one. Players who have already
+    /// answered are not asked again.
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
-    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the device settings.</summary>
+    /// <summary>
+    /// Asks the player for permission to track them when the game needs it. Players who have denied it are sent to the device settings.
+    /// </summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();

@@ -3,7 +3,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The language in which dialogs are shown.</summary>
+/// <summary>The language of the dialogs, which is English if there are no texts in the device's language.</summary>
 /// <param name="IsResolved">
 /// Whether this is the device's language. If false, there are no texts in the device's language, and the name is English.
 /// </param>

@@ -8,7 +8,7 @@ public static class KRVNCoreComplianceServiceConts
 {
     public const string SdkVersion = "4.5.2";
 
-    /// <summary>The key of the flag that is set once the game has shown its own tracking screen during a start.</summary>
+    /// <summary>The persistence key that records whether the game's own tracking screen has ever been shown at startup.</summary>
     public const string PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag = "krvn-compiance-att-onboarding-displayed-app-boot";
 
     public static class Context
@@ -38,7 +38,7 @@ public static class KRVNCoreComplianceServiceConts
     }
 }
 
-/// <summary>The names of the implementations that can deny access to personal data.</summary>
+/// <summary>The names of the privacy checks that can deny the game access to the player's data.</summary>
 public static class ComplianceServiceNames
 {
     public const string AppleAppTrackingTransparency = "Apple-AppTrackingTransparency";

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The phase of the game's shutdown.</summary>
+/// <summary>The phases in which the game's online services are shut down permanently.</summary>
 public enum SunsetState
 {
     None = 0,
@@ -10,13 +10,13 @@ public enum SunsetState
     Phase2 = 2,
 }
 
-/// <summary>The current phase of the game's shutdown. Can be used from any thread.</summary>
+/// <summary>The current phase of the permanent shutdown of the game's online services (sunset). Can be used from any thread.</summary>
 /// <remarks>In both phases, the game sells nothing. In the second phase, it also sends nothing to the servers.</remarks>
 public static class SunsetActivation
 {
     static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
 
-    /// <summary>Never raised, because the state is known from the start.</summary>
+    /// <summary>Never raised, because the sunset phase is known from the start.</summary>
     public static event EventHandler? OnInitialized
     {
         add { }
@@ -31,7 +31,7 @@ public static class SunsetActivation
 
     public static bool IsPhase2 => State == SunsetState.Phase2;
 
-    /// <summary>Calls the action immediately, because the state is known from the start.</summary>
+    /// <summary>Calls the action immediately and returns true, because the sunset phase is known from the start.</summary>
     public static bool WhenInitialized(Action? onComplete)
     {
         onComplete?.Invoke();

@@ -15,7 +15,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
-    private readonly Dictionary<Type, IService> _services = [];
+    private readonly Dictionary<Type, IService> _cachedServices = [];
 
     protected ComplianceBaseIntegrationAbstract() => Logger = Logger.Factory.Create(GetType().Name);
 
@@ -45,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether to undo the decision of an earlier start instead of making a new one.</summary>
+    /// <summary>Whether the consent decision of an earlier start no longer applies, so that the SDK must be reset.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -62,7 +62,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         IsResolved = false;
         IsAccepted = null;
         ThirdPartyInitializationState = null;
-        _services.Clear();
+        _cachedServices.Clear();
         OnAppliedInitially = null;
         OnApplied = null;
         OnResolved = null;
@@ -113,10 +113,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes the decision about the player's consent to the callback. This happens immediately if the decision has been made, otherwise
-    /// as soon as it is made.
+    /// Passes the decision about the player's consent to the callback, immediately if the decision has already been made. Returns whether
+    /// the callback was called immediately.
     /// </summary>
-    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)
     {
         if (IsApplied)
@@ -138,7 +137,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
     protected abstract void Apply();
 
-    /// <summary>Initializes the integration once. The decision about the player's consent follows as soon as all flags are set.</summary>
+    /// <summary>
+    /// Initializes the integration, unless it is already initialized. When all flags of <paramref name="stateBag"/> are set, decides
+    /// whether the SDK has the player's consent.
+    /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
@@ -166,7 +168,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Derived classes override this method to pass the value to their SDK.</summary>
+    /// <summary>
+    /// Called when the decision about the player's consent has been made. Derived classes override this method to pass the decision to
+    /// their SDK.
+    /// </summary>
     protected virtual void OnPostApply(TType value)
     {
     }
@@ -176,7 +181,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Derived classes override this method to reset their SDK, because the earlier decision no longer applies to the player.
+    /// Called if the decision of an earlier start no longer applies to the player. Derived classes override this method to reset their SDK.
     /// </summary>
     protected virtual void OnRestore()
     {
@@ -244,13 +249,13 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         where TService : class, IService
     {
         ArgumentNullException.ThrowIfNull(service);
-        _services[typeof(TService)] = service;
+        _cachedServices[typeof(TService)] = service;
     }
 
     protected bool TryGetCachedService<TService>(out TService? service)
         where TService : class, IService
     {
-        service = (TService?)_services.GetValueOrDefault(typeof(TService));
+        service = (TService?)_cachedServices.GetValueOrDefault(typeof(TService));
         return service != null;
     }
 

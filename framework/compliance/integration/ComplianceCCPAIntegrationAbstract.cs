@@ -4,14 +4,18 @@ public interface IComplianceConsentIntegration : IComplianceIntegration<ConsentS
 
 public interface IComplianceCCPAIntegration : IComplianceConsentIntegration
 {
-    /// <summary>The privacy string for players to whom the CCPA does not apply.</summary>
+    /// <summary>The US Privacy String for players to whom the CCPA does not apply.</summary>
     string IABUSPrivacyNotApplicableString { get; }
 
-    /// <summary>Returns the player's choice in the standard format for advertisers in the United States.</summary>
+    /// <summary>
+    /// Returns the US Privacy String, which tells advertisers whether the player has opted out of the sale of their data.
+    /// </summary>
     string GetIABUSPrivacyString();
 }
 
-/// <summary>Base class of SDK integrations that follow the right of players in California to opt out of the sale of their data.</summary>
+/// <summary>
+/// Base class of SDK integrations that depend on whether a player in California has opted out of the sale of their data (CCPA).
+/// </summary>
 public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentIntegrationAbstract<ICCPAAdapter>, IComplianceCCPAIntegration
 {
     public virtual string IABUSPrivacyNotApplicableString => "1---";
@@ -21,7 +25,10 @@ public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentInteg
 
     protected virtual string GetIABUSPrivacyString(bool optIn) => optIn ? "1YNN" : "1YYN";
 
-    /// <summary>Derived classes override this method to pass the string to their SDK.</summary>
+    /// <summary>
+    /// Called with the US Privacy String, which states whether the player has opted out of the sale of their data. Derived classes override
+    /// this method to pass the string to their SDK.
+    /// </summary>
     protected virtual void OnIABUSPrivacyStringAvailable(string value)
     {
     }

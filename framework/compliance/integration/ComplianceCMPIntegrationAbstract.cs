@@ -3,7 +3,7 @@ using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Determines whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
+/// <summary>Determines whether an SDK requires its own consent or only the player's general consent.</summary>
 public enum CMPIntegrationMode
 {
     Feature = 0,
@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>The services at the consent platform that represent the SDK.</summary>
+    /// <summary>The services in the consent platform's list that belong to this SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -21,8 +21,8 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Base class of SDK integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
-/// player, the consent that the studio has stored is used.
+/// Base class of SDK integrations that use the consent platform's data if the GDPR applies to the player. If the platform has not asked the
+/// player, the integrations use the consent that the studio has stored.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -39,7 +39,10 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
+    /// <summary>
+    /// Tracks which conditions have been met for deciding whether the SDK has the player's consent. Null until the integration is
+    /// initialized.
+    /// </summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -78,7 +81,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         base.Reset();
     }
 
-    /// <summary>Called when it has been determined that the GDPR applies to the player.</summary>
+    /// <summary>Called if the GDPR applies to the player.</summary>
     protected virtual void OnGDPRApplicable()
     {
     }
@@ -109,7 +112,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
+    /// <summary>Continues with the consent that the studio has stored, because the consent platform provides no data.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -157,7 +160,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     /// </summary>
     private void HandleGDPRResolved()
     {
-        if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
+        // In consent mode, the general consent is sufficient, which the GDPR adapter has stored.
+        var needsConsentPlatform = Mode != CMPIntegrationMode.Consent && GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false };
+        if (needsConsentPlatform)
         {
             WhenServiceReady<ICMPService>(RequestFeatures);
             return;
@@ -168,6 +173,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             Logger.Debug("Using legacy consent without CMP.");
         }
 
+        // The integration waits for all flags, even if it does not use the consent platform.
         State!.AddFlag(Flags.CMPServiceHasInitialized);
         CompleteFlowWithFallback();
     }
@@ -227,7 +233,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
-    /// <summary>Returns the player's consent to the first matching service at the consent platform, or null if there is none.</summary>
+    /// <summary>
+    /// Returns whether the player has consented to this SDK, according to the consent platform. Returns null if the platform does not list
+    /// the SDK.
+    /// </summary>
+    /// <remarks>If the platform lists several of the SDK's services, only the first one counts.</remarks>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)
@@ -261,9 +271,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         ThirdPartyInitializationState);
 }
 
-/// <summary>
-/// Base class of integrations for SDKs that the consent platform does not list. They follow the player's general consent.
-/// </summary>
+/// <summary>Base class of integrations for SDKs that the consent platform does not list. They use the player's general consent.</summary>
 public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
 {
     public override CMPFeatures[]? SubjectFeatures => null;

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Combines the decisions of several SDK integrations. Accepts if all integrations that apply to the player accept.</summary>
+/// <summary>
+/// Combines several SDK integrations. The SDK has the player's consent only if all integrations that apply to the player have it.
+/// </summary>
 public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
 {
     private readonly List<IComplianceBaseIntegration> _integrations = [];

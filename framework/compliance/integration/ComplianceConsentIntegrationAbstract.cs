@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of SDK integrations that follow the consent of one compliance adapter.</summary>
+/// <summary>Base class of SDK integrations that depend on one consent of the player, such as GDPR consent.</summary>
 public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
@@ -91,7 +91,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         return false;
     }
 
-    /// <summary>Stores a changed consent. If the decision was already made, the SDK receives the change only at the next start.</summary>
+    /// <summary>
+    /// Stores a changed consent. If the SDK has already received the player's consent, it receives the change only at the next start.
+    /// </summary>
     protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         Logger.Debug("New compliance consent received.");
@@ -126,7 +128,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Passes on the player's consent. If there is none, resolves the integration without a decision.</summary>
+    /// <summary>
+    /// Passes the player's consent to the SDK. If no consent is stored, completes the integration without passing anything.
+    /// </summary>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -2,14 +2,17 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of SDK integrations whose decision depends on one value.</summary>
+/// <summary>Base class of SDK integrations that depend on one value, such as a consent.</summary>
 public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceBaseIntegrationAbstract<bool>, IComplianceIntegration<TData>
     where TData : struct
     where TFlags : struct, Enum
 {
     public virtual TData? Data { get; private set; }
 
-    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
+    /// <summary>
+    /// Tracks which conditions have been met for deciding whether the SDK has the player's consent. Null until the integration is
+    /// initialized.
+    /// </summary>
     protected StateBag<TFlags>? State { get; set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -23,7 +26,7 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
 
     protected abstract bool IsDataAccepted(TData data);
 
-    /// <summary>Returns the flag that is set when the value is available.</summary>
+    /// <summary>Returns the flag that <see cref="SetData"/> sets to indicate that the data is available.</summary>
     protected abstract TFlags GetConsentSetFlag();
 
     protected override IStateBagBase? GetStateBagBase() => State;

@@ -8,7 +8,10 @@ public enum QuenzaConsentState
     NoGDPRUser = 2,
 }
 
-/// <summary>Denies consent for players to whom the GDPR applies, and for players without remote configuration.</summary>
+/// <summary>
+/// Base class of SDK integrations for which the game does not request consent. Consent counts as denied if the GDPR applies to the player
+/// or the remote configuration is missing.
+/// </summary>
 public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePallixIntegrationAbstract<QuenzaConsentState>
 {
     protected override void Apply()

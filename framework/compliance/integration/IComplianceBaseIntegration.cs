@@ -7,7 +7,7 @@ public enum ThirdPartyInitializationState
     Failure = 1,
 }
 
-/// <summary>Determines once, at each start, which consent a third-party SDK has. Must be used on the main thread.</summary>
+/// <summary>Determines once, at each start, whether a third-party SDK has the player's consent. Must be used on the main thread.</summary>
 public interface IComplianceBaseIntegration
 {
     /// <summary>Raised once, when it is first decided whether the SDK has the player's consent.</summary>
@@ -33,7 +33,7 @@ public interface IComplianceBaseIntegration
 
     bool WasApplicable { get; }
 
-    /// <summary>Starts waiting for the data on which the decision depends.</summary>
+    /// <summary>Starts waiting for the data that determines whether the SDK has the player's consent.</summary>
     void Initialize();
 
     /// <summary>Deletes the decision about the player's consent and removes all event handlers.</summary>
@@ -41,12 +41,14 @@ public interface IComplianceBaseIntegration
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
-    /// <summary>Calls the callback once the integration is resolved, or immediately if it already is.</summary>
-    /// <returns>Whether the callback was called immediately.</returns>
+    /// <summary>
+    /// Calls the callback once the integration is resolved, or immediately if it already is. Returns whether the callback was called
+    /// immediately.
+    /// </summary>
     bool WhenResolved(Action? callback);
 }
 
-/// <summary>An SDK integration whose decision depends on one value.</summary>
+/// <summary>An SDK integration that depends on one value, such as a consent.</summary>
 public interface IComplianceIntegration<TData> : IComplianceBaseIntegration
     where TData : struct
 {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The conditions that must be met before an integration with a consent adapter makes its decision.</summary>
+/// <summary>The conditions that must be met before one of the player's consents can be applied to an SDK.</summary>
 [Flags]
 public enum ConsentIntegrationFlags : uint
 {
@@ -10,7 +10,7 @@ public enum ConsentIntegrationFlags : uint
     ThirdPartyHasInitialized = 4,
 }
 
-/// <summary>The conditions that must be met before an integration with the consent platform makes its decision.</summary>
+/// <summary>The conditions that must be met before the consent platform's data can be applied to an SDK.</summary>
 [Flags]
 public enum CMPIntegrationFlags : uint
 {
@@ -21,7 +21,7 @@ public enum CMPIntegrationFlags : uint
     ThirdPartyHasInitialized = 8,
 }
 
-/// <summary>The conditions that must be met before an integration with the remote configuration makes its decision.</summary>
+/// <summary>The conditions that must be met before the remote configuration can be applied to an SDK.</summary>
 [Flags]
 public enum PallixIntegrationFlags : uint
 {

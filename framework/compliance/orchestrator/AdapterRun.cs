@@ -15,7 +15,7 @@ internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAda
     /// <summary>Completes when the initialization has ended, whether it succeeded or not.</summary>
     public Task Initialization => _initialization.Task;
 
-    /// <summary>Whether the initialization threw an exception or did not end in time.</summary>
+    /// <summary>Whether the initialization threw an exception or timed out.</summary>
     public bool HasFailed { get; private set; }
 
     /// <summary>Whether the adapter's mandatory dialog could not be shown.</summary>

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Creates the components of the compliance service. The provider can be replaced before the service starts.</summary>
+/// <summary>Creates the components of the compliance service. Games can replace <see cref="Provider"/> before the service starts.</summary>
 public static class ComplianceFactory
 {
     static ComplianceFactory() => ProcessState.OnReset(static () => Provider = new ComplianceFactoryProvider());

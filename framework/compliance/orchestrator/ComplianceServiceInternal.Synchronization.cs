@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <content>Synchronization of the player's choices with the backend, and the ID under which the publisher knows the player.</content>
+/// <content>Synchronizes the player's choices with the backend, and stores their publisher ID (QID).</content>
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
@@ -86,7 +86,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Requests the ID under which the publisher knows the player, unless it is already stored.</summary>
+    /// <summary>Requests the player's publisher ID (QID), unless it is already stored.</summary>
     private void TryGetQid()
     {
         if (!string.IsNullOrEmpty(Qid))

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The implementation behind <see cref="IComplianceService"/>.</summary>
+/// <summary>The object to which <see cref="IComplianceService"/> forwards its calls.</summary>
 public interface IComplianceServiceInternal : IComplianceBase
 {
     /// <summary>Sets the services that the implementation uses. Must be called first.</summary>
@@ -18,7 +18,9 @@ public interface IComplianceServiceInternal : IComplianceBase
     /// <summary>Initializes the adapters and runs them in order.</summary>
     void Run();
 
-    /// <summary>Finds the adapter of a policy by the adapter's interface.</summary>
+    /// <summary>
+    /// Finds the adapter that implements an interface such as <see cref="IGDPRAdapter"/>. Returns false if there is none.
+    /// </summary>
     bool TryGetAdapter(Type type, [NotNullWhen(true)] out IComplianceAdapter? adapter);
 
     IComplianceAdapter? GetAdapter(Type type);

@@ -4,9 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// A compliance service without policies. The player is never asked for anything, and everything is resolved from the start.
-/// </summary>
+/// <summary>A compliance service without policies. It never shows a dialog, and startup never has to wait for it.</summary>
 public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<MockComplianceServiceInternal>();

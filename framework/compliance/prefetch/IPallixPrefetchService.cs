@@ -13,7 +13,7 @@ public interface IPallixPrefetchBase
     /// <summary>Raised at the end of each fetch, even if the fetch has failed.</summary>
     event Action? OnFetched;
 
-    /// <summary>Whether a fetch was ever started.</summary>
+    /// <summary>Whether a fetch has ever been started.</summary>
     bool DidQueriedOnce { get; }
 
     bool InProgress { get; }
@@ -23,15 +23,15 @@ public interface IPallixPrefetchBase
     /// <summary>The fetched or cached configuration, or null if there is neither.</summary>
     PallixAssignments? Assignments { get; }
 
-    /// <summary>Whether the service fetches the configuration when it starts.</summary>
+    /// <summary>Whether the service fetches the remote configuration when it starts.</summary>
     bool PrefetchEnabled { get; }
 
     void Fetch();
 
     /// <summary>
-    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails.
+    /// Calls the action immediately if a configuration is available, otherwise when a fetch has ended or failed. Returns false if the
+    /// action must wait for a fetch that has not started yet.
     /// </summary>
-    /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenFetched(Action onComplete, bool ignoreCache);
 
     bool IsAssignmentValid(PallixAssignments? assignments, string configName, [NotNullWhen(true)] out PallixAssignment? assignment);
@@ -47,7 +47,8 @@ public interface IPallixPrefetchBase
 public interface IPallixPrefetchService : IService, IPallixPrefetchBase;
 
 /// <summary>
-/// The implementation behind <see cref="IPallixPrefetchService"/>. Its settings and services must be set before the initialization.
+/// The object to which <see cref="IPallixPrefetchService"/> forwards its calls. Its settings and services must be set before the
+/// initialization.
 /// </summary>
 public interface IPallixPrefetchServiceInternal : IPallixPrefetchBase
 {

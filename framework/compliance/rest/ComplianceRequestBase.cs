@@ -19,7 +19,8 @@ public abstract class ComplianceRequestBase(string path) : URBaseRequest
     };
 
     /// <summary>
-    /// Removes the content of the response from the message, because the message is logged and the content may be about the player.
+    /// Returns the same result as the base class, but removes the response's content from <paramref name="message"/>. The message is
+    /// logged, and the content may be about the player.
     /// </summary>
     public override bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {

@@ -71,6 +71,6 @@ public class ComplianceRequestDataBase : URBaseObject
         return null;
     }
 
-    /// <summary>Returns what is wrong with the properties of the derived class, or null if they are valid.</summary>
+    /// <summary>Returns an error message if a property of the derived class is invalid, otherwise null.</summary>
     protected virtual string? FindError() => null;
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <remarks>Each request calls one of its callbacks within a time limit.</remarks>
 public interface IComplianceRestInternal
 {
-    /// <summary>Sets the ID under which the publisher knows the player, for all later requests.</summary>
+    /// <summary>Sets the player's publisher ID (QID) for all later requests.</summary>
     void SetDefaultQid(string? qid);
 
     void SetDefaultUserId(string? userId);

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The names under which the framework stores its own settings in a context.</summary>
+/// <summary>The names of the context and the keys that store the framework's own settings.</summary>
 public static class CoreAppConsts
 {
     public static class Context

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Core.App;
 /// <content>The conditions and timeouts between the service tiers, and the retry after a failed startup.</content>
 public static partial class VXApp
 {
-    /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
+    /// <summary>How long startup waits for a service to report that it is ready, in real seconds.</summary>
     private const float ServiceSignalTimeout = 15;
     private const string IncompleteSettingsMessage = "The game's settings are incomplete.";
     private const string DialogFailedMessage = "A question that you must answer could not be shown.";
@@ -102,7 +102,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>Starts the last services as soon as all signals of the earlier tiers have arrived.</summary>
+    /// <summary>Starts the last services if the earlier services are loaded and the player's consents have been determined.</summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized
@@ -117,6 +117,7 @@ public static partial class VXApp
         RunStartupStep("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
     }
 
+    /// <summary>Starts the last services and completes the initialization.</summary>
     private static void ContinueAfterLoadingTier3CoreServicesCompleted()
     {
         Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");
@@ -135,6 +136,7 @@ public static partial class VXApp
         OnInitFailed?.Invoke(errorMessage);
     }
 
+    /// <summary>Continues startup without the device's identifiers if the core compliance service does not start in time.</summary>
     private static void StartCoreComplianceTimeout()
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))
@@ -203,6 +205,7 @@ public static partial class VXApp
         StartComplianceTimeout();
     });
 
+    /// <summary>Restores the initial state, so that the framework can be started again in the same process.</summary>
     private static void Reset()
     {
         _ctxInitialized = false;

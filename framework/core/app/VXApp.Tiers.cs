@@ -15,7 +15,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <content>The services of each tier.</content>
+/// <content>Loads the framework's services in four groups, called tiers.</content>
 public static partial class VXApp
 {
     private const string AnalyticsEventType = "analytics_event_track";

@@ -16,7 +16,10 @@ public static partial class VXApp
     /// <summary>Whether startup is waiting for the player to answer a dialog.</summary>
     public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
 
-    /// <summary>Returns a task that completes when servers have had enough time to respond.</summary>
+    /// <summary>
+    /// Returns a task that completes when the startup timeout for server responses has expired. This timeout is shorter if the game can
+    /// continue with stored responses.
+    /// </summary>
     /// <remarks>
     /// All calls during startup share one timeout, and each later call has its own. Time during which the game is paused or the player is
     /// answering a dialog does not count.
@@ -45,6 +48,9 @@ public static partial class VXApp
 
     private static float GetCountedFrameTime() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
 
+    /// <summary>
+    /// Starts measuring how long startup has been waiting, so that all calls to <see cref="WaitForServerTimeout"/> share one timeout.
+    /// </summary>
     private static void StartStartupTimer()
     {
         SceneAttachment.KillCoroutine(_startupTimerRoutine);

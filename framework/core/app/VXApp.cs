@@ -12,8 +12,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Core.App;
 
 /// <summary>
-/// Starts the studio's framework once per process: settings, culture, caches, then the services in four tiers. Must be used on the main
-/// thread.
+/// Starts the studio's framework once per process. Applies the settings and the culture, prepares the caches, and then starts the services
+/// in four tiers. Must be used on the main thread.
 /// </summary>
 /// <remarks>
 /// Each tier waits for signals from services. These waits have timeouts. Only a dialog can keep startup waiting indefinitely.
@@ -101,25 +101,27 @@ public static partial class VXApp
         }
     }
 
-    private static void UpdateThreadCultureInfo(string? name)
+    /// <summary>Sets the culture of the current thread and the default culture of new threads.</summary>
+    /// <param name="cultureName">The name of the culture, or "invariant", or null to keep the system's culture.</param>
+    private static void UpdateThreadCultureInfo(string? cultureName)
     {
-        if (name == null)
+        if (cultureName == null)
         {
             return;
         }
 
         Logger.Debug("Current Culture = {0}", CultureInfo.CurrentCulture);
-        var isInvariant = name.Equals("invariant", StringComparison.OrdinalIgnoreCase);
+        var isInvariant = cultureName.Equals("invariant", StringComparison.OrdinalIgnoreCase);
         if (isInvariant)
         {
             Logger.Debug("Culture info overwriting for current thread to Invariant");
         }
         else
         {
-            Logger.Debug("Culture info overwriting for current thread: {0}", name);
+            Logger.Debug("Culture info overwriting for current thread: {0}", cultureName);
         }
 
-        var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(name, predefinedOnly: true);
+        var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(cultureName, predefinedOnly: true);
         CultureInfo.DefaultThreadCurrentCulture = culture;
         CultureInfo.DefaultThreadCurrentUICulture = culture;
         CultureInfo.CurrentCulture = culture;
@@ -132,7 +134,7 @@ public static partial class VXApp
         try
         {
             Cache.Initialize();
-            SceneAttachment.AttachCoroutine(Cache.RunGarbageCollectorInCoroutine(false));
+            SceneAttachment.AttachCoroutine(Cache.RunGarbageCollectorInCoroutine(force: false));
         }
         catch (Exception e)
         {
@@ -161,6 +163,7 @@ public static partial class VXApp
     {
         try
         {
+            // The first access creates the dispatcher.
             _ = ThreadDispatcher.GlobalInstance;
         }
         catch (Exception e)

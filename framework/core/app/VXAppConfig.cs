@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The settings with which the game starts the framework.</summary>
+/// <summary>The settings that the game passes to the framework at startup.</summary>
 public class VXAppConfig(
     string? vxAppId,
     EventHandler<ABTestEventArgs>? onABTestRegisterSuccessCallback = null,
@@ -37,7 +37,7 @@ public class VXAppConfig(
 
     public ComplianceServiceConsts.DeleteDataFromDevice? OnDeleteDataFromDeviceCallback => onDeleteDataFromDeviceCallback;
 
-    /// <summary>Has no effect, because there is only one kind of store. Kept for existing callers.</summary>
+    /// <summary>Has no effect, because the framework has only one kind of database. Kept for existing callers.</summary>
     public bool SkipUsingFutureDatabaseAdapters => skipUsingFutureDatabaseAdapters;
 
     /// <summary>The name of the culture that the program uses, or "invariant". Null keeps the system's culture.</summary>

@@ -15,7 +15,7 @@ public enum CacheOptions
     /// <summary>Each write replaces the file atomically.</summary>
     AtomicSave = 1,
 
-    /// <summary>The garbage collector never deletes the file.</summary>
+    /// <summary>The file is never deleted automatically.</summary>
     Permanent = 2,
 }
 
@@ -35,16 +35,17 @@ public static class Cache
     private static readonly FileSystem FileSystem = new();
     private static string? _directoryPath;
     private static bool _isInitialized;
-    private static bool _isGcInvoked;
+    private static bool _hasCollectedGarbage;
 
     static Cache() => ProcessState.OnReset(static () =>
     {
         _directoryPath = null;
         _isInitialized = false;
-        _isGcInvoked = false;
+        _hasCollectedGarbage = false;
     });
 
     /// <summary>Creates the cache folder if it does not exist.</summary>
+    /// <exception cref="IOException">The folder could not be created.</exception>
     public static void Initialize()
     {
         if (_isInitialized)
@@ -52,6 +53,7 @@ public static class Cache
             return;
         }
 
+        // An empty file with the name of the folder would prevent the program from starting.
         DeleteEmptyFile(GetCacheDirectoryPath());
         if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
         {
@@ -92,7 +94,10 @@ public static class Cache
         }
     }
 
-    /// <summary>Deletes expired files in a coroutine that checks one file per frame.</summary>
+    /// <summary>
+    /// Deletes expired cache files in a coroutine that checks one file per frame. Runs only once per process unless
+    /// <paramref name="force"/> is set.
+    /// </summary>
     public static IEnumerator RunGarbageCollectorInCoroutine(bool force, uint? ttlOverride = null)
     {
         foreach (var item in GetGarbageCollectorItems(force, ttlOverride))
@@ -109,7 +114,6 @@ public static class Cache
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
 
-    /// <summary>Deletes an empty file that has the name of the cache folder, because it would prevent the program from starting.</summary>
     private static void DeleteEmptyFile(string path)
     {
         if (new FileInfo(path) is { Exists: true, Length: 0 })
@@ -123,9 +127,15 @@ public static class Cache
         ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];
 
+    /// <summary>
+    /// Returns the cache files that may expire. Returns none if the garbage collector has already run in this process, unless
+    /// <paramref name="force"/> is set.
+    /// </summary>
+    /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
+    /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
-        if (_isGcInvoked && !force)
+        if (_hasCollectedGarbage && !force)
         {
             Logger.Debug("Garbage collector cannot run at this time.");
             yield break;
@@ -141,7 +151,7 @@ public static class Cache
             }
         }
 
-        _isGcInvoked = true;
+        _hasCollectedGarbage = true;
     }
 
     private readonly record struct CacheGarbageCollectorItem(string Path, IFileSystem FileSystem, uint Ttl, DateTime UtcNow)

@@ -3,8 +3,8 @@ namespace Vrelworks.Framework.Core.Infra;
 public static class AttributeExtensions
 {
     /// <summary>
-    /// Returns a value of the type's first attribute of the given kind, or the default value if there is none. Inherited attributes are
-    /// included.
+    /// Finds the type's first attribute of the given kind, including inherited attributes, and returns a value from it. Returns the default
+    /// value if there is no such attribute.
     /// </summary>
     public static TValue? GetAttributeValue<TAttribute, TValue>(this Type type, Func<TAttribute, TValue> valueSelector)
         where TAttribute : Attribute

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Common;
 
-/// <summary>Tracks conditions, each of which is a flag of <typeparamref name="T"/>.</summary>
+/// <summary>Tracks which conditions are fulfilled. Each flag of <typeparamref name="T"/> represents one condition.</summary>
 public interface IStateBag<T>
     where T : struct, Enum
 {
@@ -18,7 +18,7 @@ public interface IStateBag<T>
 
     T[] GetRemainingFlags();
 
-    bool WhenResolved(T flag, Action? onResolved);
+    bool WhenResolved(T flag, Action? callback);
 }
 
 /// <summary>Tracks whether all conditions in a group are fulfilled.</summary>
@@ -28,7 +28,7 @@ public interface IStateBagBase
 
     bool IsAllResolved { get; }
 
-    bool WhenAllResolved(Action? onResolved);
+    bool WhenAllResolved(Action? callback);
 
     string? DumpRemainingFlags();
 
@@ -54,7 +54,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         _initialState = ToNumber(initialState);
         _state = _initialState;
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
-        ResolveIfComplete(silently: true);
+        ResolveIfComplete(isSilent: true);
     }
 
     public event EventHandler<T>? OnResolved;
@@ -74,7 +74,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
         _state |= ToNumber(flag);
         OnResolved?.Invoke(this, flag);
-        ResolveIfComplete(silently: false);
+        ResolveIfComplete(isSilent: false);
     }
 
     /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
@@ -90,49 +90,50 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public string? DumpRemainingFlags()
     {
-        var remaining = GetRemainingFlags();
-        return remaining.Length == 0 ? null : string.Join(", ", remaining);
+        var remainingFlags = GetRemainingFlags();
+        return remainingFlags.Length == 0 ? null : string.Join(", ", remainingFlags);
     }
 
     /// <summary>
-    /// Calls the callback now if the flag is set, or once when exactly this flag is added. Returns whether the flag was already set.
+    /// Calls the callback immediately if the flag is set, or otherwise when the flag is added. Returns whether the flag was already set.
     /// </summary>
-    public bool WhenResolved(T flag, Action? onResolved)
+    /// <remarks>The callback is not called if the flag is added together with others in one call.</remarks>
+    public bool WhenResolved(T flag, Action? callback)
     {
         if (HasFlag(flag))
         {
-            onResolved?.Invoke();
+            callback?.Invoke();
             return true;
         }
 
-        OnResolved += OnFlagAdded;
+        OnResolved += HandleResolved;
         return false;
 
-        void OnFlagAdded(object? sender, T addedFlag)
+        void HandleResolved(object? sender, T resolvedFlag)
         {
-            if (EqualityComparer<T>.Default.Equals(addedFlag, flag))
+            if (EqualityComparer<T>.Default.Equals(resolvedFlag, flag))
             {
-                OnResolved -= OnFlagAdded;
-                onResolved?.Invoke();
+                OnResolved -= HandleResolved;
+                callback?.Invoke();
             }
         }
     }
 
-    public bool WhenAllResolved(Action? onResolved)
+    public bool WhenAllResolved(Action? callback)
     {
         if (IsAllResolved)
         {
-            onResolved?.Invoke();
+            callback?.Invoke();
             return true;
         }
 
-        OnAllResolved += OnCompleted;
+        OnAllResolved += HandleAllResolved;
         return false;
 
-        void OnCompleted(object? sender, EventArgs e)
+        void HandleAllResolved(object? sender, EventArgs e)
         {
-            OnAllResolved -= OnCompleted;
-            onResolved?.Invoke();
+            OnAllResolved -= HandleAllResolved;
+            callback?.Invoke();
         }
     }
 
@@ -144,6 +145,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     private static uint ToNumber(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
 
+    /// <summary>Returns the state in which all flags are set. Throws if a flag is not a power of two.</summary>
     private static uint GetCompleteState()
     {
         if (Enum.GetUnderlyingType(typeof(T)) != typeof(uint))
@@ -171,7 +173,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
-    private void ResolveIfComplete(bool silently)
+    private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)
         {
@@ -179,7 +181,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         }
 
         IsAllResolved = true;
-        if (!silently)
+        if (!isSilent)
         {
             Logger.Debug("Resolving the state. Current={0} Max={1}", _state, _completeState);
             OnAllResolved?.Invoke(this, EventArgs.Empty);

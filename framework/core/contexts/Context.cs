@@ -36,6 +36,7 @@ public class Context
         }
     }
 
+    /// <summary>Deletes all contexts.</summary>
     public static void Destroy()
     {
         lock (ContextLock)

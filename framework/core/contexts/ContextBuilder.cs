@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Creates contexts and stores their data in a chain of calls.</summary>
+/// <summary>A fluent builder for contexts, which are named groups of settings.</summary>
 public class ContextBuilder
 {
     public static ContextBuilder Create() => new();
@@ -14,7 +14,7 @@ public class ContextBuilder
     }
 }
 
-/// <summary>Stores data in one context with a chain of calls.</summary>
+/// <summary>A fluent builder for the settings in one context.</summary>
 public class ContextDataBuilder(ContextBuilder contextBuilder, string contextName, Context context)
 {
     public ContextDataBuilder PutData(string dataKey, object? data, bool updateIfExists = false)

@@ -18,7 +18,7 @@ public static class CryptoExtensions
         Convert.ToBase64String(HMACSHA1.HashData(Encoding.UTF8.GetBytes(secretKey), Encoding.UTF8.GetBytes(text)));
 }
 
-/// <summary>Computes the hash with which encrypted files are signed.</summary>
+/// <summary>Computes the hash that is used to sign encrypted files.</summary>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Stored files use it.")]
 public static class MD5Tool
 {
@@ -30,7 +30,7 @@ public static class MD5Tool
         var bytes = new byte[input.Length];
         var length = 0;
 
-        // Encoding.ASCII would write two bytes for a character outside the basic multilingual plane.
+        // Encoding.ASCII would write two question marks for a character outside the basic multilingual plane.
         foreach (var character in input.EnumerateRunes())
         {
             bytes[length] = character.IsAscii ? (byte)character.Value : (byte)'?';

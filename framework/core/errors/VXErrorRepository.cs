@@ -16,7 +16,7 @@ public static class VXErrorRepository
         _flagStarted = false;
     });
 
-    /// <summary>Registers the framework's own messages. The first call also deletes all messages that were registered before.</summary>
+    /// <summary>Deletes all registered error messages, then registers the framework's own. Only the first call has an effect.</summary>
     public static void Start()
     {
         if (!_flagStarted)
@@ -54,7 +54,8 @@ public static class VXErrorRepository
             throw CreateRegistrationException("Invalid parameters...");
         }
 
-        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorMessages.TryAdd(errorCode, errorMessage))
+        var isReserved = errorCode == VXCoreErrors.ErrorRepositoryCannotRegister;
+        if (isReserved || !ErrorMessages.TryAdd(errorCode, errorMessage))
         {
             throw CreateRegistrationException("Error code already registered...");
         }

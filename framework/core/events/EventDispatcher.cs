@@ -50,7 +50,8 @@ public static class EventDispatcher
         RemoveFirstListener(eventType, listener => listener.DispatchCallback == callback);
 
     /// <summary>
-    /// Calls the listeners of an event type. If a listener throws, the others are not called, and the caller receives the exception.
+    /// Calls the listeners of an event type, starting with the newest. If a listener throws, the remaining ones are not called, and the
+    /// caller receives the exception.
     /// </summary>
     public static void DispatchEvent(string? eventType, IDictionary<string, object?>? payload = null)
     {

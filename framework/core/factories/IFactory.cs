@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Factory;
 
-/// <summary>A store of objects that must be initialized before use.</summary>
+/// <summary>Stores objects by key. Must be initialized before use.</summary>
 public interface IFactory
 {
     void Init(bool preventValueOverride = false);
@@ -18,7 +18,7 @@ public interface IFactoryInitializer<T>
     List<T> GetAllData();
 }
 
-/// <summary>An object that defines the key under which a factory stores it.</summary>
+/// <summary>An object that defines its own key in a factory.</summary>
 public interface ISingletonInstance
 {
     string GetSingletonKey();

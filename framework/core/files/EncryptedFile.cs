@@ -1,3 +1,4 @@
+using System.Text;
 using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.Infra;
@@ -27,15 +28,11 @@ public class EncryptedFile
     /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        if (signatureFileName.Length == 0)
-        {
-            signatureFileName = fileName + ".signature";
-        }
-
         _customKey = key;
         _customIV = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
+        var hasSignatureName = signatureFileName.Length > 0;
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(hasSignatureName ? signatureFileName : fileName + ".signature")}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 
@@ -86,8 +83,9 @@ public class EncryptedFile
         try
         {
             CompleteInterruptedWrite();
-            WriteLine(TemporaryFilePath, text);
-            WriteLine(TemporarySignaturePath, CreateSignature(text));
+            WriteEncryptedFile(TemporaryFilePath, text);
+            WriteEncryptedFile(TemporarySignaturePath, CreateSignature(text));
+            // Replace flushes each file before moving it, but the signature must already be on disk when the text is moved.
             FileSystem.FlushToDisk(TemporarySignaturePath);
 
             // Each path always refers to a complete file. Between the two moves, the new signature is found at its temporary path.
@@ -126,18 +124,23 @@ public class EncryptedFile
         }
         catch (Exception e) when (!LockedFile.IsInUse(e))
         {
+            // Reading the file will fail for the same reason, and the caller handles that.
             return null;
         }
     }
 
-    private void WriteLine(string path, string line)
+    private void WriteEncryptedFile(string path, string text)
     {
         using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
-        writer.WriteLine(line);
+        writer.WriteLine(text);
     }
 
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
+    /// <summary>
+    /// Returns the new signature if the last write was interrupted after the text was replaced but before its signature was. Otherwise
+    /// returns null.
+    /// </summary>
     private string? ReadPendingSignature()
     {
         if (Disk.Exists(TemporaryFilePath))
@@ -163,12 +166,13 @@ public class EncryptedFile
                 return null;
             }
 
-            var text = "";
+            var lines = new StringBuilder();
             while (textReader.ReadLine() is { } line)
             {
-                text += line;
+                lines.Append(line);
             }
 
+            var text = lines.ToString();
             var expectedSignature = CreateSignature(text);
             if (signatureReader.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {
@@ -186,8 +190,8 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Completes a write that was interrupted after the text had been moved. The temporary signature belongs to that text, and the next
-    /// write would overwrite it.
+    /// Completes a write that was interrupted after the text was replaced but before its signature was. Must run before the next write,
+    /// which would overwrite the pending signature.
     /// </summary>
     private void CompleteInterruptedWrite()
     {

@@ -232,8 +232,8 @@ public class FileSystem : IFileSystem
     }
 
     /// <summary>
-    /// Returns a unique path in the same folder, because a file can be renamed atomically only there. The name is shortened to stay within
-    /// the limit of the file system.
+    /// Returns a unique path in the same folder, from which a file can be moved to <paramref name="path"/> atomically. The name is
+    /// shortened to stay within the limit of the file system.
     /// </summary>
     private static string CreateTemporaryPath(string path)
     {

@@ -54,12 +54,15 @@ public interface IFileSystem
 
     void DeleteFile(string path);
 
-    /// <summary>Deletes the contents of a folder but not the folder itself. Links are deleted, not followed.</summary>
+    /// <summary>
+    /// Deletes the contents of a folder but not the folder itself. Links are deleted, not followed. Returns false if the folder does not
+    /// exist or is the root of a drive.
+    /// </summary>
     bool EmptyFolder(string directoryPath);
 
     void DeleteFolder(string directoryPath);
 
-    /// <summary>Deletes a file if the time since its last write exceeds the time to live.</summary>
+    /// <summary>Deletes a file if the time since its last write exceeds the time to live. Returns whether the file was deleted.</summary>
     bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds, DateTime utcNow);
 
     bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds);

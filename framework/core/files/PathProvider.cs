@@ -12,7 +12,7 @@ public interface IPathProvider
     string? GetCachePath();
 }
 
-/// <summary>Provides the folders of the engine's host.</summary>
+/// <summary>Provides the game's data folder, the program's folder and the folder for temporary files.</summary>
 public class NexoPathProvider : IPathProvider
 {
     public string GetPersistentDataPath() => GameLoop.Host.DataFolder;

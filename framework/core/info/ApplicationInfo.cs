@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>The names under which the application's ID is stored in a context.</summary>
+/// <summary>The names of the context and the key that store the application's ID.</summary>
 public static class CoreConsts
 {
     public static class Context

@@ -28,7 +28,7 @@ public interface IApplicationInfo
 
     bool iOSAppOnMac { get; }
 
-    /// <summary>Overrides the environment. Not possible in production builds.</summary>
+    /// <summary>Overrides the environment of the backends that the program uses. Not possible in production builds.</summary>
     void SetEnvironment(Environment environment);
 }
 

@@ -12,7 +12,7 @@ public enum Environment
     Production = 4,
 }
 
-/// <summary>The mode in which the application runs.</summary>
+/// <summary>The run mode that the game selects when it starts the framework.</summary>
 public enum Mode
 {
     Debug = 0,
@@ -67,9 +67,7 @@ public static class LanguageExtensions
         _ => "English",
     };
 
-    /// <summary>
-    /// Returns the language for the engine's name of a system language, such as "German". All other languages become English.
-    /// </summary>
+    /// <summary>Converts the engine's name for a system language, such as "German". Unsupported languages become English.</summary>
     public static Language ToLanguage(string systemLanguage) => systemLanguage switch
     {
         "German" => Language.DE,

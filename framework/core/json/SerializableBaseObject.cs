@@ -5,14 +5,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Json
 {
-    /// <summary>An object that can be written to JSON and filled from it.</summary>
+    /// <summary>An object that can be converted to JSON and updated from JSON.</summary>
     public interface IJsonSerializable<T>
     {
         string? ToJson();
 
-        /// <summary>
-        /// Reads the members of this object from JSON. Returns null if this fails; members read before the failure keep their new values.
-        /// </summary>
+        /// <summary>Updates this object from JSON and returns it. On failure, returns null or throws, depending on the type.</summary>
+        /// <remarks>Members that were read before the failure keep their new values.</remarks>
         T? FromJson(string? value);
     }
 }
@@ -28,7 +27,9 @@ namespace Vrelworks.Framework.Core.Validation
 
 namespace Vrelworks.Framework.Core.Infra
 {
-    /// <summary>A record that can be written to JSON and filled from it. Members that are missing in the JSON keep their values.</summary>
+    /// <summary>
+    /// A record that can be converted to JSON and updated from JSON. Members that are missing in the JSON keep their values.
+    /// </summary>
     public abstract class SerializableBaseObject : IJsonSerializable<SerializableBaseObject>
     {
         private Logger Logger => Logger.Factory.Create(GetType());
@@ -36,8 +37,8 @@ namespace Vrelworks.Framework.Core.Infra
         public virtual string? ToJson() => JsonExtensions.Serialize(this, Logger);
 
         /// <summary>
-        /// Fills this object from JSON. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the text is not a
-        /// matching JSON object.
+        /// Updates this object from JSON and returns it. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the
+        /// text is not a matching JSON object.
         /// </summary>
         public virtual SerializableBaseObject FromJson(string? value)
         {
@@ -60,7 +61,9 @@ namespace Vrelworks.Framework.Core.Infra
         }
     }
 
-    /// <summary>A record of the signed web services that can be serialized as JSON and validated.</summary>
+    /// <summary>
+    /// Base class of records that are exchanged with the studio's backends. They can be serialized as JSON and validated.
+    /// </summary>
     public abstract class VXObj : IJsonSerializable<VXObj>, IValidatable
     {
         public string? ToJson() => JsonExtensions.Serialize<object>(this);

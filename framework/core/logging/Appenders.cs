@@ -50,7 +50,7 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
 /// <summary>The default appender of the global logger settings.</summary>
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
-/// <summary>Writes to standard output.</summary>
+/// <summary>Writes log records to standard output.</summary>
 public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? CreateDefaultFormatter(""))
 {
     public override void Write(LogData data)

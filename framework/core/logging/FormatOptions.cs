@@ -14,7 +14,7 @@ public enum FormatOptions
     HideLogLevel = 16,
     ShortLogLevel = 32,
 
-    /// <summary>Omits the prefix, shortens the time, and shows only the last part of the category.</summary>
+    /// <summary>Omits the prefix "[VX]", shortens the time, and shows only the last part of the category.</summary>
     Compact = 64,
     Default = Compact | ShortLogLevel | UseColor | PrintExceptionDetails,
 }

@@ -90,6 +90,7 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
         if (HasOption(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
         {
+            // The property must report the format that is actually used.
             TimeFormat = ShortTimeFormat;
         }
 
@@ -103,8 +104,9 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
             return;
         }
 
-        var dot = HasOption(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
-        line.Append('[').Append(dot >= 1 ? category[(dot + 1)..] : category).Append("] ");
+        var lastDotIndex = HasOption(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
+        var displayedCategory = lastDotIndex >= 1 ? category[(lastDotIndex + 1)..] : category;
+        line.Append('[').Append(displayedCategory).Append("] ");
     }
 }
 

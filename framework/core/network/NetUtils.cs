@@ -20,12 +20,12 @@ public static class NetUtils
         LastCheckTimestamp = 0;
     });
 
-    /// <summary>Whether at least one check has finished.</summary>
+    /// <summary>Whether the internet connection has been checked at least once.</summary>
     public static bool Initialized { get; private set; }
 
     public static bool Connected { get; private set; }
 
-    /// <summary>The time at which the last check finished, in Unix seconds.</summary>
+    /// <summary>The time at which the last check of the internet connection finished, in Unix seconds.</summary>
     public static long LastCheckTimestamp { get; private set; }
 
     /// <summary>The IP address that is pinged to check the connection.</summary>
@@ -34,6 +34,9 @@ public static class NetUtils
     public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>
         coroutineController.Start(PingAddress(statusCallback));
 
+    /// <summary>
+    /// Pings the address and passes the result to the callback. The properties of this class are updated after the callback has run.
+    /// </summary>
     private static IEnumerator PingAddress(Action<bool>? statusCallback)
     {
         var startTime = NexoTimeWrapper.GetTimeSinceLevelLoad();

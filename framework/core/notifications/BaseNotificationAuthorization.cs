@@ -48,7 +48,7 @@ public abstract class BaseNotificationAuthorization
         Log.Info("Device token's saving: " + SecretMask.Mask);
         if (!string.IsNullOrEmpty(token))
         {
-            Storage?.SetSecret(DeviceTokenKey, token, false);
+            Storage?.SetSecret(DeviceTokenKey, token, flush: false);
             Storage?.PersistData();
         }
     }

@@ -27,7 +27,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         IsInitialized = true;
     }
 
-    /// <summary>Logs why the device cannot be registered. Android devices need no registration apart from their token.</summary>
+    /// <summary>
+    /// Does not register the device, because Android devices need only a token. Logs a message if notifications cannot be used yet.
+    /// </summary>
     public override void Register()
     {
         if (!IsAvailable())
@@ -86,8 +88,11 @@ public class NotificationAuthorization : BaseNotificationAuthorization
 
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
-    /// <summary>Returns the current token of Google's services, or the stored token if they provide none.</summary>
-    /// <param name="shouldNewToken">Whether a new token replaces the stored one.</param>
+    /// <summary>
+    /// Returns the device token. If none is stored or <paramref name="shouldNewToken"/> is set, first replaces the stored token with the
+    /// current one from Google's services.
+    /// </summary>
+    /// <remarks>If Google's services provide no token, returns the stored one.</remarks>
     public string? GetAndroidToken(bool shouldNewToken)
     {
         var storedToken = base.GetDeviceToken();
@@ -109,7 +114,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         return newToken;
     }
 
-    /// <summary>Converts hexadecimal digits to bytes. Returns null if their number is odd.</summary>
+    /// <summary>Converts hexadecimal digits to bytes. Returns null if the number of digits is odd.</summary>
     public byte[]? HexToByteArray(string hex)
     {
         if (hex.Length % 2 == 0)

@@ -86,7 +86,8 @@ public sealed class NexoPlatformBroadcaster : Component
 
     protected override void OnLateUpdate()
     {
-        for (var count = _lateUpdateActions.Count; count > 0; count--)
+        // Actions that are added during this loop run in the next frame.
+        for (var remainingCount = _lateUpdateActions.Count; remainingCount > 0; remainingCount--)
         {
             var action = _lateUpdateActions.Dequeue();
             try

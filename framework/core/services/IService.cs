@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>The life cycle of the studio's services.</summary>
+/// <summary>A service that the <see cref="ServiceLocator"/> starts and provides.</summary>
 public interface IService
 {
     void Awake();
@@ -22,9 +22,7 @@ public enum ServiceStatus
     Destroyed = 6,
 }
 
-/// <summary>
-/// A check that runs after a group of services has been loaded, and whose result is returned to the code that loads them.
-/// </summary>
+/// <summary>Called after a group of services has been loaded. The returned value becomes the result of loading the group.</summary>
 public delegate bool ConfigurationFunction();
 
 /// <summary>

@@ -21,7 +21,7 @@ public class ServiceLocator
     private readonly Dictionary<Type, IService> _availableServices = [];
 
     /// <summary>The types whose service could not be started. Another instance can be loaded for them.</summary>
-    private readonly HashSet<Type> _unbootedServices = [];
+    private readonly HashSet<Type> _failedServiceTypes = [];
     private bool _firstRun = true;
 
     static ServiceLocator() => ProcessState.OnReset(static () => _instance = null);
@@ -32,10 +32,13 @@ public class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new ServiceLocator();
 
-    /// <summary>Whether the first group of services has been loaded.</summary>
+    /// <summary>Whether the first call to <see cref="LoadServices"/> has started its services.</summary>
     public bool IsBooted { get; private set; }
 
-    /// <summary>Starts a group of services. Returns the result of the callback, even if some services could not be started.</summary>
+    /// <summary>
+    /// Starts a group of services, then calls the callback and returns its result. Without a callback, returns true, even if some services
+    /// could not be started.
+    /// </summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {
         AddAvailableServices(services);
@@ -52,7 +55,7 @@ public class ServiceLocator
         }
         finally
         {
-            _unbootedServices.UnionWith(services.Keys.Where(key => !HasService(key)));
+            _failedServiceTypes.UnionWith(services.Keys.Where(key => !HasService(key)));
         }
 
         if (_firstRun)
@@ -136,7 +139,7 @@ public class ServiceLocator
 
         _serviceDict.Clear();
         _availableServices.Clear();
-        _unbootedServices.Clear();
+        _failedServiceTypes.Clear();
         IsBooted = false;
     }
 
@@ -173,7 +176,7 @@ public class ServiceLocator
     {
         foreach (var key in services.Keys)
         {
-            if (_availableServices.ContainsKey(key) && !_unbootedServices.Contains(key))
+            if (_availableServices.ContainsKey(key) && !_failedServiceTypes.Contains(key))
             {
                 throw new ArgumentException($"A service for '{key.FullName}' has been loaded already.", nameof(services));
             }
@@ -182,10 +185,11 @@ public class ServiceLocator
         foreach (var (key, instance) in services)
         {
             _availableServices[key] = instance;
-            _unbootedServices.Remove(key);
+            _failedServiceTypes.Remove(key);
         }
     }
 
+    /// <summary>Starts a service after the services that it depends on.</summary>
     private void InitService(Type key, IService instance)
     {
         RunConfigure(key, instance);
@@ -247,13 +251,13 @@ public class ServiceLocator
             decorator.Start();
             Logger.Info("Service '{0}' is started!", key.FullName);
             _serviceDict.Add(key, decorator);
-            _unbootedServices.Remove(key);
+            _failedServiceTypes.Remove(key);
             return true;
         }
         catch (Exception e)
         {
             Logger.Error("Unable to initialize service {0}", service.GetType(), e);
-            _unbootedServices.Add(key);
+            _failedServiceTypes.Add(key);
             return false;
         }
     }

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Core.Services.Utils;
 /// <summary>Helper methods for the <see cref="ServiceLocator"/>.</summary>
 public static class ServiceUtils
 {
-    /// <summary>Loads a new service if none is registered under the key, and returns the registered one.</summary>
+    /// <summary>Returns the service that is registered for <typeparamref name="TKey"/>. If there is none, starts a new one first.</summary>
     public static TKey LoadDependency<TKey, TValue>()
         where TKey : IService
         where TValue : TKey, new() => LoadDependency<TKey, TValue>(Create<TValue>());
@@ -40,32 +40,27 @@ public static class ServiceUtils
         ServiceLocator.Instance.LoadServices(missingServices);
     }
 
-    /// <summary>Throws unless a service is registered under the key.</summary>
+    /// <summary>Throws if no service is registered for <typeparamref name="TKey"/>.</summary>
     public static void CheckPreloadedDependency<TKey>([CallerFilePath] string? callerFilePath = null)
     {
         if (!ServiceLocator.Instance.HasService<TKey>())
         {
-            throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
-                callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
-                [typeof(TKey).FullName]);
+            throw CreateMissingDependencyException<TKey>(callerFilePath);
         }
     }
 
+    /// <summary>Throws if the service is null, or if no service is registered for <typeparamref name="TKey"/>.</summary>
     public static void CheckPreloadedDependency<TKey>(TKey? serviceValue, [CallerFilePath] string? callerFilePath = null)
     {
         if (serviceValue == null)
         {
-            throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
-                callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
-                [typeof(TKey).FullName]);
+            throw CreateMissingDependencyException<TKey>(callerFilePath);
         }
 
         CheckPreloadedDependency<TKey>(callerFilePath);
     }
 
-    /// <summary>Calls the callback with the service immediately, or after it has started.</summary>
+    /// <summary>Calls the callback with the service as soon as it has started, or immediately if it is already running.</summary>
     public static void WhenReady<TKey>(Action<TKey>? callback)
     {
         if (ServiceLocator.Instance.HasService<TKey>())
@@ -76,6 +71,11 @@ public static class ServiceUtils
 
         ServiceLocator.Instance.GetServiceAsync<TKey>(service => callback?.Invoke(service));
     }
+
+    private static Exception CreateMissingDependencyException<TKey>(string? callerFilePath) => VXExceptionHelper.CreateException(
+        VXCoreErrors.ServiceDependencyNotInitializedOrNotFound,
+        callerFilePath == null ? nameof(ServiceUtils) : Path.GetFileNameWithoutExtension(callerFilePath),
+        [typeof(TKey).FullName]);
 
     /// <summary>Creates an instance. Unlike <c>new T()</c>, this does not wrap exceptions from the constructor.</summary>
     private static T Create<T>()

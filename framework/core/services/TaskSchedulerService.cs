@@ -33,6 +33,8 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
     {
     }
 
+    /// <summary>Runs a task after a delay. Returns an action that cancels the task.</summary>
+    /// <param name="delay">An object that a coroutine can wait for.</param>
     private static Action Schedule(object delay, Action task)
     {
         var routine = SceneAttachment.AttachCoroutine(Run());

@@ -11,6 +11,10 @@ public static class Secrets
 
     static Secrets() => ProcessState.OnReset(static () => _fileSecrets = null);
 
+    /// <summary>
+    /// Returns a secret from its environment variable, or from the data file "secrets" if the variable is not set. Throws if the secret is
+    /// missing.
+    /// </summary>
     public static string Get(string name)
     {
         var variable = "ORCHADO_" + name.ToUpperInvariant().Replace('-', '_');

@@ -3,7 +3,10 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Threading;
 
-/// <summary>Notifies callers on the main thread when a task has ended. The callback never runs before these methods return.</summary>
+/// <summary>
+/// Notifies callers on the main thread when a task has ended. Callbacks are never called before the method that registers them has
+/// returned.
+/// </summary>
 public static class TaskExtension
 {
     public static void ContinueOnMainThread(this Task task, Logger? logger, Action<bool>? completer = null) =>

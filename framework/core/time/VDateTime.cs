@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.Chrono;
 
 /// <summary>
-/// A stored time, which is converted to server time as soon as the difference between the device and server clocks is known.
+/// A time from the device's clock, which is converted to server time as soon as the difference between the two clocks is known.
 /// </summary>
 public class VDateTime : SerializableBaseObject
 {
@@ -34,13 +34,17 @@ public class VDateTime : SerializableBaseObject
     [JsonIgnore]
     public bool IsOnline => OnlineTimeDifference != null;
 
+    /// <summary>Sets the current server time, from which <see cref="OnlineTimeDifference"/> is calculated.</summary>
+    /// <param name="onlineTimestamp">The current server time in Unix seconds.</param>
     public static void SetOnlineTimestamp(long onlineTimestamp)
     {
         var deviceTime = Clock.UtcNow;
         var serverTime = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
         OnlineTimeDifference = deviceTime - serverTime;
         Logger.Debug(
-            $"Online Timestamp has been set. ServerTime: {serverTime}, DeviceTime: {deviceTime}, TimeDifferenceInSeconds: {{0}}",
+            "Online Timestamp has been set. ServerTime: {0}, DeviceTime: {1}, TimeDifferenceInSeconds: {2}",
+            serverTime,
+            deviceTime,
             OnlineTimeDifference.Value.TotalSeconds);
     }
 

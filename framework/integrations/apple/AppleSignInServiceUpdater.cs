@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Updates the platform's Apple sign-in in every frame, so that it delivers its responses.</summary>
+/// <summary>Updates the platform's Apple sign-in in every frame. Without these updates, it does not report its results.</summary>
 public sealed class AppleSignInServiceUpdater : Component
 {
     private readonly Logger _logger = Logger.Factory.Create<AppleSignInServiceUpdater>();

@@ -47,9 +47,12 @@ public interface IAppleSignIn
 /// </summary>
 public interface IAppleSignInService : IAppleSignIn, IService
 {
-    /// <summary>Fetches the player's new Apple identifiers.</summary>
+    /// <summary>Fetches the player's new Apple identifiers after the transfer of the game to another publisher.</summary>
     void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback);
 
-    /// <summary>Reports to the backend that the game now uses the player's new Apple identifiers.</summary>
+    /// <summary>
+    /// Notifies the backend that the game now uses the new Apple identifiers that the player received when the game was transferred to
+    /// another publisher.
+    /// </summary>
     void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback);
 }

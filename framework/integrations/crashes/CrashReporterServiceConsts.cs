@@ -17,10 +17,12 @@ public static class CrashReporterServiceConsts
     {
         public const string Name = "ctx/crashreporterservice";
 
-        /// <summary>The key of the adapter, which is one of <see cref="AdapterNames"/>.</summary>
+        /// <summary>The key of the setting that selects the adapter. Its value is one of <see cref="AdapterNames"/>.</summary>
         public const string KeyAdapter = "Adapter";
 
-        /// <summary>The key of the adapter's options, an <see cref="ICrashReporterAdapterOptions"/>.</summary>
+        /// <summary>
+        /// The key of the setting with the adapter's options. Its value is an <see cref="ICrashReporterAdapterOptions"/>.
+        /// </summary>
         public const string KeyAdapterOptions = "AdapterOptions";
     }
 }

@@ -12,10 +12,12 @@ public interface ICrashReporterService : IService
 
     void SetUserId(string userId);
 
-    /// <summary>Adds values to all later reports. They cannot be removed.</summary>
+    /// <summary>Adds values to all later crash reports. The values cannot be removed.</summary>
     void AddMetadata(string key, IReadOnlyDictionary<string, string> value);
 
-    /// <summary>Adds a value to all later reports. The callback is called for each report, from any thread.</summary>
+    /// <summary>
+    /// Adds a value to all later crash reports. The callback returns the value for each report, and can be called from any thread.
+    /// </summary>
     void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback);
 
     /// <summary>Removes the metadata callback with this key. Fixed values are not removed.</summary>
@@ -23,7 +25,7 @@ public interface ICrashReporterService : IService
 
     void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata = null, string? contextName = null);
 
-    /// <summary>Adds a message to all later reports. Ignored before the first session has started.</summary>
+    /// <summary>Adds a message to all later crash reports. Ignored before the first session has started.</summary>
     void RecordLog(string message);
 
     void SetQid(string qid);

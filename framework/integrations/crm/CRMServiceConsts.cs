@@ -50,7 +50,7 @@ public static class CRMServiceConsts
         }
     }
 
-    /// <summary>The origin of a gift or promotion code.</summary>
+    /// <summary>The possible sources of gifts and promotion codes.</summary>
     public static class SourceType
     {
         public const string CSRedeem = "CS_REDEEM";

@@ -19,12 +19,14 @@ public interface ICRMService : IService
     /// <summary>Fetches the player's pending gifts and grants them.</summary>
     void RedeemGift(Action successCallback, Action errorCallback, List<string> sourceTypes);
 
-    /// <summary>Confirms to the backend that the player has received these gifts. Until then, the backend returns them again.</summary>
+    /// <summary>Confirms to the backend that the player has received the given gifts. Until then, the backend returns them again.</summary>
     void ValidateRedeemGift(string[] ids);
 
     void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback);
 
-    /// <summary>Sets whether requests for assignments and offers include the attributes that the backend stores about the player.</summary>
+    /// <summary>
+    /// Sets whether requests for experiment variants and offers include the attributes that the backend stores about the player.
+    /// </summary>
     void SetUserAttributesEnabled(bool enabled);
 
     bool IsUserAttributesEnabled();

@@ -51,7 +51,7 @@ public class ABTestConfigData
 {
     public long lastRegisterCalledTimestamp;
 
-    /// <summary>The keys of tests that the player was removed from, and whose end has not been reported to the backend yet.</summary>
+    /// <summary>The keys of A/B tests from which the player was removed. The backend has not been notified of these removals yet.</summary>
     public List<string> forcedExitButNotNotifiedTestKeyList = [];
 
     public ABTestConfigData Clone() => new()

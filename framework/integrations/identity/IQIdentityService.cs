@@ -42,13 +42,14 @@ public interface IQIdentityService : IService
 
     Task<Result> Logout();
 
-    /// <summary>Runs an action as soon as players can sign in.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>Runs an action as soon as players can sign in. Returns whether the action has already run.</summary>
     bool WhenInitialized(Action? onInitialized);
 
     Task WhenInitializedAsync();
 
-    /// <summary>Runs an action at the end of the migration attempt. The action receives true if the migration succeeded.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>
+    /// Runs an action at the end of the migration attempt, and passes true if the migration succeeded. Returns whether the action has
+    /// already run.
+    /// </summary>
     bool WhenMigrationCompleted(Action<bool>? onMigrated);
 }

@@ -45,7 +45,7 @@ public class QIdentityService : AbstractService, IQIdentityService
 
     public AccountDetails? AccountDetails => _internal.AccountDetails;
 
-    /// <summary>Migrates players' accounts. Null before <see cref="Initialize"/>.</summary>
+    /// <summary>The object that migrates the player's account to the identity service, or null before <see cref="Initialize"/>.</summary>
     public QIdentityMigrator? Migrator => _internal.IsInitialized ? _internal.Migrator : null;
 
     public void SetQdkService(IQdkService service) => _internal.SetQdkService(service);

@@ -12,7 +12,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Signs players in through the publisher's SDK, which also owns the current account.</summary>
+/// <summary>Signs players in through the publisher's SDK, and provides their account.</summary>
 internal sealed class QIdentityServiceInternal
 {
     private static readonly Logger Logger = Logger.Factory.Create<QIdentityServiceInternal>();
@@ -248,7 +248,7 @@ internal sealed class QIdentityServiceInternal
         return await _authenticationFlow!.RecoverAnonymousAccount(credentials);
     }
 
-    /// <summary>Logs the result of a login and converts it to the result of the service.</summary>
+    /// <summary>Logs the result of a login, and converts it to the result type of this service.</summary>
     private Result<LoginError> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)

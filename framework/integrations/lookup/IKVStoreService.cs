@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.KVStore;
 
 /// <summary>
 /// Fetches values from the studio's key-value store, by namespace, variant and key. Each request calls exactly one of its callbacks, on the
-/// main thread in a later frame. Errors are reported by their code.
+/// main thread in a later frame. The error callback receives an error code.
 /// </summary>
 public interface IKVStoreService : IService
 {

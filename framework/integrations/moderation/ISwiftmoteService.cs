@@ -7,8 +7,8 @@ public delegate void UserStateCallback(UserStateData state);
 public delegate void GroupStateCallback(GroupStateData state);
 
 /// <summary>
-/// Lets players report each other, and provides the moderators' decisions about the player and their group. Errors are reported by their
-/// code. Must be called on the main thread.
+/// Lets players report each other, and provides the moderators' decisions about the player and their group. Error callbacks receive an
+/// error code. Must be called on the main thread.
 /// </summary>
 public interface ISwiftmoteService : IService
 {
@@ -20,13 +20,14 @@ public interface ISwiftmoteService : IService
     /// <summary>Returns whether enough time has passed since the player last reported this user.</summary>
     bool CanReportUser(string reportedUserId);
 
-    /// <summary>Calls the callback immediately with the last known state, and again when the server has responded.</summary>
+    /// <summary>
+    /// Calls the callback immediately with the player's last known moderation state, and again when the server has responded.
+    /// </summary>
     /// <remarks>If another request for the state is in progress, the callback is called only once.</remarks>
     void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null);
 
-    /// <summary>
-    /// Marks the moderators' decision about the player as seen. The server is notified, with retries that continue after a restart.
-    /// </summary>
+    /// <summary>Records that the player has seen the moderators' decision about them, and notifies the server.</summary>
+    /// <remarks>A failed request is retried, even after a restart.</remarks>
     void SetUserInformed(Dictionary<string, object?>? payload);
 
     ReportReason[] GetReportGroupReasons();
@@ -43,7 +44,7 @@ public interface ISwiftmoteService : IService
     /// </remarks>
     void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback);
 
-    /// <summary>Marks the moderators' decision about a group as seen by the group.</summary>
+    /// <summary>Records that the group has seen the moderators' decision about it, and notifies the server.</summary>
     void SetGroupInformed(string groupId);
 
     ReportReason[] GetReportMessageReasons();
@@ -57,7 +58,8 @@ public interface ISwiftmoteService : IService
     void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 
     /// <summary>
-    /// Fetches the names of the report categories in a language, by ID. No handler is called if another request is still in progress.
+    /// Fetches the localized names of the report categories, keyed by category ID. No handler is called if another request is still in
+    /// progress.
     /// </summary>
     void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 }

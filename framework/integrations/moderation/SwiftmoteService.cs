@@ -136,6 +136,7 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
     {
         if (_isReportCategoriesSyncInProgress)
         {
+            // Neither handler is called. The caller can try again later.
             return;
         }
 

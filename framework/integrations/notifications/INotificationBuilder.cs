@@ -3,15 +3,12 @@ namespace Vrelworks.Framework.Services.Notification;
 /// <summary>Describes a notification.</summary>
 public interface INotificationBuilder
 {
-    /// <summary>
-    /// A value for the game, which <see cref="INotificationService.GetLastRespondedNotification"/> returns after the player taps the
-    /// notification.
-    /// </summary>
+    /// <summary>A value by which the game recognises the notification after the player has tapped it.</summary>
+    /// <remarks>See <see cref="INotificationService.GetLastRespondedNotification"/>.</remarks>
     string? Identifier { get; }
 
     /// <summary>
-    /// The number of the notification. Replaces any earlier notification with the same number. If it is -1, the device chooses a free
-    /// number.
+    /// The ID of the notification, which replaces any earlier notification with the same ID. If it is -1, the device chooses a free ID.
     /// </summary>
     int Id { get; }
 

@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.Notification;
 /// <summary>Builds a notification with chained calls.</summary>
 public class MobileNotificationBuilder : INotificationBuilder
 {
-    /// <summary>Lets the device choose the number of the notification.</summary>
+    /// <summary>Lets the device choose the ID of the notification.</summary>
     public const int AutomaticId = -1;
 
     public string? Identifier { get; private set; }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Holds the notification adapter of the platform.</summary>
+/// <summary>Contains the notification adapter for the current platform.</summary>
 internal sealed class NotificationServiceInternal(INotificationAdapter adapter)
 {
     public INotificationAdapter Adapter => adapter;

@@ -11,7 +11,7 @@ public class FBUser
 
     public string? Id { get; set; }
 
-    /// <summary>All data that the network has returned about the user, as JSON.</summary>
+    /// <summary>All data that the social network has returned about the user, as JSON.</summary>
     public string? RawData { get; set; }
 
     /// <summary>Returns whether this user is the player.</summary>

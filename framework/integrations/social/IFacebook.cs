@@ -8,12 +8,12 @@ public interface IFacebook
 
     event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed;
 
-    /// <summary>Raised when the result of <see cref="GetMe"/> has been loaded.</summary>
+    /// <summary>Raised when the player's profile has been loaded, so that <see cref="GetMe"/> returns it.</summary>
     event EventHandler? OnSelfLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
 
-    /// <summary>Raised when the result of <see cref="GetFriends"/> has been loaded.</summary>
+    /// <summary>Raised when the player's friends have been loaded, so that <see cref="GetFriends"/> returns them.</summary>
     event EventHandler? OnFriendsLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed;
@@ -24,11 +24,11 @@ public interface IFacebook
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Initialises the network. A player who was signed in before is signed in again.</summary>
+    /// <summary>Initialises the connection to the social network. A player who was signed in before is signed in again.</summary>
     void Initialize();
 
     /// <summary>
-    /// Lets the player sign in. If the network has not been initialised yet, only initialises it and calls neither callback.
+    /// Lets the player sign in. If the social network has not been initialised yet, only initialises it and calls neither callback.
     /// </summary>
     void Login(Action? success, Action<LoginFailureReason>? failure);
 
@@ -54,7 +54,7 @@ public interface IFacebook
     /// <summary>Returns the player's friends, or null if they have not been loaded yet.</summary>
     FBUser[]? GetFriends();
 
-    /// <summary>Raises <see cref="OnScoreUpdate"/>.</summary>
+    /// <summary>Notifies listeners of <see cref="OnScoreUpdate"/> that the player's score has changed.</summary>
     void UpdateFBScore();
 
     string? GetCurrentAccessToken();
@@ -66,7 +66,7 @@ public interface IFacebook
     /// <summary>Reloads the player's profile and friends.</summary>
     void RefreshFriends();
 
-    /// <summary>Lets the player send a request to friends.</summary>
+    /// <summary>Lets the player send an app request with a message to friends on the social network.</summary>
     /// <param name="payload">Additional data for the recipients, which is sent as JSON.</param>
     /// <param name="onComplete">Called with the user IDs of the recipients.</param>
     void SendAppRequest(

@@ -10,7 +10,10 @@ public class AuthenticateRequest(string? userId, string? sdkVersion, List<string
     public List<string> Audience { get; } = audience;
 }
 
-/// <summary>A request that is authenticated with a token.</summary>
+/// <summary>
+/// Base class of requests for the player's Apple identifiers after the transfer of the game to another publisher. They are authenticated
+/// with a token.
+/// </summary>
 public abstract class TransferRequest(string? userId, string? sdkVersion, List<string> audience) : AuthenticateRequest(userId, sdkVersion, audience)
 {
     [JsonIgnore]

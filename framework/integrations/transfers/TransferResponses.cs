@@ -10,7 +10,10 @@ public class AuthenticateResponse : RestBaseResponse
     public override string CreateValidationString(string sharedSecret) => "";
 }
 
-/// <summary>Contains the player's transfers. The signature includes all of their values.</summary>
+/// <summary>
+/// Contains the player's Apple identifiers before and after the transfer of the game to another publisher. The signature includes all of
+/// them.
+/// </summary>
 public abstract class TransfersResponse : RestBaseResponse
 {
     public List<SIWATransfer> transfers = [];
@@ -32,7 +35,9 @@ public class SIWATransfer
     public string? oldSIWAId;
     public string? newSIWAId;
 
-    /// <summary>One of <see cref="AppleSignInServiceConsts.PublisherMigration.SIWATransferStatus"/>.</summary>
+    /// <summary>
+    /// The status of the transfer, which is a value of <see cref="AppleSignInServiceConsts.PublisherMigration.SIWATransferStatus"/>.
+    /// </summary>
     public string? status;
 }
 
@@ -41,7 +46,7 @@ public class SIWATransferEventArgs(List<SIWATransfer> transfers) : EventArgs
     public List<SIWATransfer> Transfers { get; } = transfers;
 }
 
-/// <summary>The claims of an authentication token that the game reads.</summary>
+/// <summary>The claims that the game reads from an authentication token.</summary>
 public class JwtPayload
 {
     /// <summary>When the token expires, in Unix seconds.</summary>

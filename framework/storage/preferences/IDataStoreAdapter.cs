@@ -1,8 +1,6 @@
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>
-/// Writes values to a store. If a write is flushed, the value survives the end of the program as soon as the call returns.
-/// </summary>
+/// <summary>Writes values to a data store. A flushed write is not lost, even if the program ends immediately after the call.</summary>
 public interface IWDataStore
 {
     void SetFloat(string key, float valueToSet, bool flush);
@@ -14,8 +12,8 @@ public interface IWDataStore
     void SetString(string key, string? valueToSet, bool flush);
 
     /// <summary>
-    /// Encrypts and stores a string, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption treat it like any other
-    /// string.
+    /// Stores a string in encrypted form, which <see cref="IRDataStore.GetString"/> decrypts. Data stores without encryption store it like
+    /// any other string.
     /// </summary>
     void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 
@@ -29,7 +27,7 @@ public interface IWDataStore
     void PersistData();
 }
 
-/// <summary>Reads values from a store. The default value is returned if there is no value of the requested type.</summary>
+/// <summary>Reads values from a data store. Returns the default value if there is no value of the requested type.</summary>
 public interface IRDataStore
 {
     /// <summary>Returns whether there is a value of any type.</summary>
@@ -48,7 +46,7 @@ public interface IRDataStore
     void Dump();
 }
 
-/// <summary>A store that the persistence service uses.</summary>
+/// <summary>A data store that the persistence service uses.</summary>
 public interface IDataStoreAdapter : IWDataStore, IRDataStore;
 
 /// <summary>Describes why a data store failed.</summary>

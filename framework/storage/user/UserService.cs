@@ -6,16 +6,16 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.User;
 
-/// <summary>Provides the player's ID at the studio.</summary>
+/// <summary>Provides the player's studio ID.</summary>
 public interface IUserService : IService
 {
-    /// <summary>Returns the player's ID, which consists of 32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the player's studio ID, which consists of 32 lower-case hexadecimal digits.</summary>
     string GetUserId();
 
-    /// <summary>Returns whether no earlier ID was found at startup.</summary>
+    /// <summary>Returns whether the game was started for the first time, which is the case if no stored player ID was found.</summary>
     bool IsFirstInstall();
 
-    /// <summary>Deletes the copy from which a lost ID can be recovered.</summary>
+    /// <summary>Deletes the backup copy from which a lost player ID can be recovered.</summary>
     void Delete();
 }
 
@@ -135,8 +135,8 @@ public class UserService : AbstractService, IUserService
     }
 
     /// <summary>
-    /// Returns the file with the copy of the ID, or null if it cannot be created, for example because the disk is full. The game can start
-    /// without it.
+    /// Returns the file with the copy of the player's ID, or null if it cannot be created, for example because the disk is full. The game
+    /// can start without this file.
     /// </summary>
     private CacheFile? FindRecoveryFile()
     {

@@ -34,7 +34,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private IapService Service => _service ?? throw new InvalidOperationException("The card store has not been initialized.");
 
-    /// <summary>Unregisters the callback, so that another store can register its own.</summary>
+    /// <summary>Unregisters the callback for the payment plug-in, so that another store can register its own.</summary>
     public void Dispose()
     {
         CallbackManager.UnregisterCallback(ON_PURCHASE_CALLBACK_STRING, OnPurchaseCallback);
@@ -93,6 +93,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return await GetOffers(products, "StripeStore::FetchProducts failed: Could not retrieve products");
     }
 
+    /// <summary>Checks the settings. The result contains an error if they are invalid.</summary>
     private static EventStatus<ConfigErrorType> IsConfigurationValid(StripeConfigurationParams parameters)
     {
         if (parameters.Token == null)
@@ -106,7 +107,8 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             return new(ConfigErrorType.AuthHeadersNull, "AppId and NetworkId cannot be null with this token type.");
         }
 
-        return new(ConfigErrorType.Unknown, null);
+        // Without a reason, the status is not a failure.
+        return new(ConfigErrorType.Unknown, failureReason: null);
     }
 
     /// <summary>
@@ -152,7 +154,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>Returns the payment service's offers for the given products, in the order of the service.</summary>
+    /// <summary>Returns the payment service's offers for the given products, in the service's own order.</summary>
     private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
     {
         var response = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);
@@ -202,8 +204,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     private void Log(string message) => Guard.Run(_params.LogAction, message);
 
     /// <summary>
-    /// Reports to the shop. Exceptions in the callback are logged and not passed on, because the caller would report the purchase a second
-    /// time.
+    /// Calls the shop's callback. Exceptions are logged and not passed on, because the caller would then report the purchase a second time.
     /// </summary>
     private void NotifyShop(Action<IStoreCallback> report)
     {
@@ -213,10 +214,13 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>The result of a check, with the type and reason of the failure.</summary>
+    /// <summary>
+    /// The result of checking the store's configuration or a purchase. If the check has failed, contains the type of the error and the
+    /// reason.
+    /// </summary>
     public sealed class EventStatus<T>(T errorType, string? failureReason)
     {
-        /// <summary>The reason of the failure, or null if the check has passed.</summary>
+        /// <summary>The reason why the check has failed, or null if it has passed.</summary>
         public string? FailureReason => failureReason;
 
         public T ErrorType => errorType;

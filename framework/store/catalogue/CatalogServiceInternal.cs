@@ -8,7 +8,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Loads the catalogue from the program's resources, from an earlier run's cache or from the studio's server.</summary>
+/// <summary>Loads the product catalogue from the program's resources, from an earlier run's cache or from the studio's server.</summary>
 internal sealed class CatalogServiceInternal : URApiInternalAbstract
 {
     private const string ResourceName = "StandaloneCatalogProduction";

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Stores paid purchases until the game has granted them, even if the game is restarted.</summary>
+/// <summary>Stores paid purchases until the game has granted them. Stored purchases survive a restart of the game.</summary>
 public interface IPurchaseHandler
 {
     /// <summary>Calls back once, with true if the store has opened. If this is already known, calls back immediately.</summary>
@@ -15,7 +15,9 @@ public interface IPurchaseHandler
     /// <summary>Returns all stored purchases, oldest first, or null if there are none.</summary>
     PurchaseInfo[]? GetPurchaseItemList();
 
-    /// <summary>Returns the products of the stored purchases as the store currently sells them, or null if it sells none of them.</summary>
+    /// <summary>
+    /// Returns the products of all stored purchases, except products that are no longer for sale. Returns null if there are none.
+    /// </summary>
     StoreProduct[]? GetStoreItemList();
 
     void CommitAll();

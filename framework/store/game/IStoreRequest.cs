@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A request to a store that can only process one at a time.</summary>
+/// <summary>A request to a store that can only process one request at a time.</summary>
 public interface IStoreRequest
 {
     void Destroy();
@@ -8,7 +8,10 @@ public interface IStoreRequest
     void Execute();
 }
 
-/// <summary>A request that does nothing itself and only shows what the store is doing.</summary>
+/// <summary>
+/// A request that does nothing itself. While it is active, the store treats the corresponding operation, such as a purchase, as in
+/// progress.
+/// </summary>
 public abstract class EmptyStoreRequest : IStoreRequest
 {
     public virtual void Destroy()

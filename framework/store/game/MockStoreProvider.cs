@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <summary>Simulates a store in which every purchase succeeds immediately and costs nothing.</summary>
 public class MockStoreProvider(Config config) : IStore(config)
 {
-    /// <summary>Never raised.</summary>
+    /// <summary>Never raised, because each purchase reports its result to its own callbacks.</summary>
     public override event OnPurchaseProductHandler? OnPurchaseProduct
     {
         add { }

@@ -11,7 +11,7 @@ public struct Product : IComparable
     public string id;
     public int reward;
 
-    /// <summary>The price as a number, in the player's currency.</summary>
+    /// <summary>The price in the player's currency, as a plain number without a currency symbol.</summary>
     public string localPrice;
     public float defaultPrice;
 
@@ -33,7 +33,7 @@ public struct Product : IComparable
         priceText = defaultPrice.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Creates a product with the price of the store.</summary>
+    /// <summary>Creates a product with the price that the store provides.</summary>
     public Product(StoreProduct storeProduct, Product defaultProduct)
     {
         this = defaultProduct;

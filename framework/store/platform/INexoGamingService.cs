@@ -36,10 +36,14 @@ public static class NexoGamingServiceConsts
     {
         public const string Name = "NexoGamingService";
 
-        /// <summary>The environment to use instead of the default one. Must be one of <see cref="ValidEnvironmentNames"/>.</summary>
+        /// <summary>
+        /// The key of the setting that replaces the default environment. Its value must be one of <see cref="ValidEnvironmentNames"/>.
+        /// </summary>
         public const string KeyEnvironmentOverride = "NexoGamingServiceEnvironmentOverride";
 
-        /// <summary>Whether a failed start is repeated until it succeeds.</summary>
+        /// <summary>
+        /// The key of the setting that determines whether a failed start of the online services is retried until it succeeds.
+        /// </summary>
         public const string KeyRetryUntilSuccess = "NexoGamingServiceRetryUntilSuccess";
     }
 }

@@ -148,7 +148,9 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private StoreProduct? FindProduct(Func<ShopProduct, bool> predicate) =>
         _openShop?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
 
-    /// <summary>Returns whether the online services are running. The shop is opened even if they are not.</summary>
+    /// <summary>
+    /// Starts the platform's online services, and returns whether they are running. The shop is opened even if they are not.
+    /// </summary>
     private Task<bool> InitializeNexoGamingServices()
     {
         _gamingService ??= ServiceUtils.LoadDependency<INexoGamingService, NexoGamingService>();

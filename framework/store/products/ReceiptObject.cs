@@ -10,7 +10,7 @@ public class ReceiptObject : SerializableBaseObject
 
     public string? TransactionId { get; set; }
 
-    /// <summary>The part of the receipt that the store itself has written.</summary>
+    /// <summary>The store's own part of the receipt.</summary>
     public string? Payload { get; set; }
 
     [JsonIgnore]

@@ -9,7 +9,10 @@ public interface ISKUGemMappingTransformer
     SKUGemMapping? Transform(StoreProduct product);
 }
 
-/// <summary>The base class for a game's own transformer. If the transformer throws, the event is sent without the contents.</summary>
+/// <summary>
+/// Base class for games that describe the contents of their products in revenue events. If the description fails, the event is sent without
+/// the contents.
+/// </summary>
 public abstract class SKUGemMappingTransformerAbstract : ISKUGemMappingTransformer
 {
     protected SKUGemMappingTransformerAbstract() => logger = Logger.Factory.Create(GetType());

@@ -1,6 +1,9 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>The reason why a purchase failed. "OFAC" stands for the screening that finds players who are not allowed to buy.</summary>
+/// <summary>
+/// The reason why a purchase through <see cref="IStoreService"/> failed. The OFAC values mean that the player is not allowed to buy, or
+/// that checking this took too long.
+/// </summary>
 public enum StorePurchaseFailureReason
 {
     NoInternetConnection = 0,

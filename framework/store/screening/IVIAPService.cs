@@ -5,12 +5,14 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <summary>Checks whether the player is allowed to buy anything.</summary>
 public interface IVIAPService : IService
 {
-    /// <summary>Checks the player and calls exactly one of the callbacks, possibly before this method returns.</summary>
+    /// <summary>
+    /// Checks whether the player is allowed to buy anything, and calls exactly one of the callbacks, possibly before this method returns.
+    /// </summary>
     void Screen(Action<ScreenData> onComplete, Action onFail);
 
     /// <summary>Checks whether the player is allowed to buy anything. Returns null if there is no result.</summary>
     Task<ScreenData?> ScreenAsync();
 
-    /// <summary>Deletes the stored result.</summary>
+    /// <summary>Deletes the stored information on whether the player is allowed to buy.</summary>
     void FlushPersistentData();
 }

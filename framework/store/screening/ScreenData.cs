@@ -11,7 +11,7 @@ public enum BlockingFeatures
     LootBox = 2,
 }
 
-/// <summary>The result of a player's screening.</summary>
+/// <summary>States whether the player is allowed to buy.</summary>
 public class ScreenData : SerializableBaseObject
 {
     public ScreenData()

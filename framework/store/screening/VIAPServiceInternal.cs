@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Screens players through the studio's proxy. If the request fails, the last stored result is used.</summary>
+/// <summary>Asks the studio's proxy whether the player is allowed to buy. If the request fails, uses the last stored result.</summary>
 internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 {
     private const string Key = "IAPServiceScreenData";
@@ -14,6 +14,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
         ServiceUtils.CheckPreloadedDependency(PersistencyService);
     }
 
+    /// <summary>Checks whether the player is allowed to buy. If the server does not respond, uses its last response.</summary>
     public void Screen(Action<ScreenData> onComplete, Action onFail)
     {
         Validate();

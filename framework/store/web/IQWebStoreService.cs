@@ -31,7 +31,7 @@ public interface IQWebStoreService : IService
     /// <summary>Opens the checkout of a product in the browser.</summary>
     void DirectCheckout(string productId, string? checkoutKey);
 
-    /// <summary>Opens the checkout of a product inside the game.</summary>
+    /// <summary>Opens the checkout of a product in a web view inside the game.</summary>
     /// <param name="loadingPrefab">The template of a scene object that is shown until the page has loaded.</param>
     void DirectCheckoutWebview(string productId, string? checkoutKey, object? loadingPrefab);
 }

@@ -59,7 +59,7 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
         return string.IsNullOrEmpty(currency) ? "USD" : currency;
     }
 
-    /// <summary>Returns the first country in which the web store sells in the currency, or null if there is none.</summary>
+    /// <summary>Returns the first country whose web store prices are in the given currency, or null if there is none.</summary>
     private string? FindCountryByCurrency(string? currency)
     {
         if (string.IsNullOrEmpty(currency))

@@ -80,7 +80,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Stores a link until it is processed, and replaces the previous one.</summary>
+    /// <summary>Stores a link until it is processed. Replaces any link that is still waiting.</summary>
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);
@@ -110,7 +110,10 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Opens the web store or completes a visit, depending on the link. Reports a failure to the game.</summary>
+    /// <summary>
+    /// Opens the web store or completes a visit, depending on the link. If this fails, notifies the game, which can retry unless
+    /// <paramref name="retryOnce"/> is set.
+    /// </summary>
     private async Task ProcessDeepLinkAsync(DeepLinkUrlWrapper urlWrapper, bool retryOnce)
     {
         logger.Debug("DeepLink Processing Url: {0}", urlWrapper);
@@ -151,7 +154,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Opens the web store for the player. Returns null, or an error message if this fails.</summary>
+    /// <summary>Opens the web store for the player. Returns an error message if this fails, otherwise null.</summary>
     private async Task<string?> OpenStoreAsync(Uri link, NameValueCollection query)
     {
         var trackingId = query["qv"];
@@ -208,7 +211,9 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Grants test gifts after a simulated visit. Real purchases arrive as gifts when the game resumes.</summary>
+    /// <summary>
+    /// Completes a visit to the web store. Real purchases arrive as gifts when the game resumes, so only simulated visits grant gifts here.
+    /// </summary>
     private void CheckPurchaseReceived(Action completer, bool isSimulation)
     {
         if (isSimulation)

@@ -8,7 +8,10 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <content>Provides the player's identity, country and currency to the web store.</content>
 public sealed partial class QWebStoreServiceInternal
 {
-    /// <summary>How long to wait for a token. A login that hangs must not block the next visit or the player's gifts.</summary>
+    /// <summary>
+    /// How long to wait for the player's token. Without this limit, a login that hangs would block later visits to the web store and the
+    /// player's gifts.
+    /// </summary>
     private static readonly TimeSpan TokenTimeout = TimeSpan.FromSeconds(30);
 
     private PlayerData? _playerDataCache;
@@ -18,7 +21,7 @@ public sealed partial class QWebStoreServiceInternal
 
     public void SetCloudQid(string? cloudQid) => _cloudQid = cloudQid;
 
-    /// <summary>Updates the studio's ID of the player.</summary>
+    /// <summary>Sets the player's studio ID to the one that the user service provides.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
     /// <summary>Updates the ID when the player changes, so that the web store does not receive the previous player's ID.</summary>
@@ -43,7 +46,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before the player arrives.
+    /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before it opens.
     /// </summary>
     private async Task<WebstoreUrlParam> FetchQJwtTokenAndQid()
     {

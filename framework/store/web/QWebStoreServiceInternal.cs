@@ -129,7 +129,9 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
     }
 
-    /// <summary>Sets the current step. Gifts are not collected while a link is opening the web store.</summary>
+    /// <summary>
+    /// Sets the current step in the processing of a deep link. Gifts are not collected while a link is opening the web store.
+    /// </summary>
     private void SetProgressState(DeepLinkProgressState state)
     {
         if (state == _deepLinkProgressState)
@@ -176,7 +178,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
     }
 
-    /// <summary>Opens a link that contains the player's token, so it must not be logged.</summary>
+    /// <summary>Opens a link in the browser. The link contains the player's token and must not be logged.</summary>
     private void OpenInBrowser(string link)
     {
         if (!_platformLayer.OpenURL(link))

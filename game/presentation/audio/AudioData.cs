@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.AudioService;
 /// <summary>Loads the clips of all sound effects and of the music, and selects the next clip to play.</summary>
 public sealed class AudioData
 {
-    private const string Folder = "sound/effects/";
+    private const string EffectsFolder = "sound/effects/";
     private const string SilentEffect = "none";
 
     private static Task _loadingTask = Task.CompletedTask;
@@ -16,23 +16,29 @@ public sealed class AudioData
     private readonly Lazy<AudioClip[]> _natureClips = new(static () => LoadMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>
-    /// The number of the next piece: music if even, nature sounds if odd. The first number depends on the time, for variety.
+    /// The number of the next clip to play. Even numbers are music, and odd numbers are nature sounds. The first number depends on the
+    /// time, for variety.
     /// </summary>
-    private int _pieceNumber = 2 * Clock.Now.Minute;
+    private int _nextClipNumber = 2 * Clock.Now.Minute;
 
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
     static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
 
-    /// <summary>Starts loading all clips on another thread, so that sounds play without delay.</summary>
+    /// <summary>
+    /// Starts loading the sound effects and nature sounds on another thread, so that they play without delay. Music is loaded when it is
+    /// first played.
+    /// </summary>
     public AudioData()
     {
-        _clipsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName).ToDictionary(
-            static effect => effect.Key,
-            static effect => new Lazy<AudioClip[]>(() => LoadClips(effect)));
+        var pathsByEffect = Resources.FindFiles(EffectsFolder).GroupBy(GetEffectName);
+        _clipsByEffect = pathsByEffect.ToDictionary(
+            static paths => paths.Key,
+            static paths => new Lazy<AudioClip[]>(() => LoadClips(paths)));
         _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
 
         _loadingTask = Task.Run(() =>
         {
+            // Reading the value of a Lazy object loads the clips.
             foreach (var clips in _clipsByEffect.Values)
             {
                 _ = clips.Value;
@@ -61,27 +67,27 @@ public sealed class AudioData
     public AudioClip? GetMusic(Music music)
     {
         // An odd number would be nature sounds.
-        _pieceNumber += _pieceNumber % 2;
-        return GetNextMusic(music);
+        _nextClipNumber += _nextClipNumber % 2;
+        return TakeNextClip();
     }
 
     /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
-    public AudioClip? GetNextMusic(Music music)
+    public AudioClip? TakeNextClip()
     {
-        var isNature = _pieceNumber % 2 == 1;
-        var clips = isNature ? _natureClips.Value : _musicClips.Value;
+        var isNatureNext = _nextClipNumber % 2 == 1;
+        var clips = isNatureNext ? _natureClips.Value : _musicClips.Value;
         if (clips.Length == 0)
         {
             return null;
         }
 
-        var clip = clips[_pieceNumber / 2 % clips.Length];
-        _pieceNumber++;
+        var clip = clips[_nextClipNumber / 2 % clips.Length];
+        _nextClipNumber++;
         return clip;
     }
 
     /// <summary>Returns the effect name for a clip path, such as "uitap" for ".../uitap-2". An effect may have several clips.</summary>
-    private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
+    private static string GetEffectName(string path) => path[EffectsFolder.Length..path.LastIndexOf('-')];
 
     private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));
 

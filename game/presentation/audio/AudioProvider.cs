@@ -11,14 +11,14 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     public const string MUSIC_ENABLED = "music_enabled";
 
     /// <summary>
-    /// The minimum time between two plays of the same sound effect, in seconds. Prevents noise when the player harvests many plants at
+    /// The minimum time before the same sound effect is played again, in seconds. Prevents noise when the player harvests many plants at
     /// once.
     /// </summary>
     private const float MinimumEffectInterval = 0.045f;
 
     /// <summary>
-    /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
-    /// time.
+    /// The sources of the sound effects. The first source plays all sounds that need neither a loop nor a different pitch. Each of the
+    /// others plays one sound at a time.
     /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
@@ -42,6 +42,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         settings.AddListener(SFX_ENABLED, OnSfxSettingsChanged);
         settings.AddListener(MUSIC_ENABLED, OnMusicSettingsChanged);
         _audioPlayer = CreatePersistentObject("AudioPlayer");
+
+        // One source for PlayOnce, and one for the first sound that needs its own source.
         CreateNewSource();
         CreateNewSource();
 
@@ -76,7 +78,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
             return;
         }
 
-        if (pitch == 1 && !isLoop)
+        var needsOwnSource = isLoop || pitch != 1;
+        if (!needsOwnSource)
         {
             PlayOnce(effect, clip, volume);
             return;
@@ -168,13 +171,14 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayNextMusic()
     {
-        _musicSource.Clip = _audioData.GetNextMusic(_currentMusic);
+        _musicSource.Clip = _audioData.TakeNextClip();
         _musicSource.Play();
     }
 
     private void PlayOnce(string effect, AudioClip clip, float volume)
     {
-        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < MinimumEffectInterval;
+        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastPlayTime)
+            && Time.RealTime - lastPlayTime < MinimumEffectInterval;
         if (hasJustPlayed)
         {
             return;
@@ -185,7 +189,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     }
 
     /// <summary>
-    /// Returns an unused source, creating one if necessary. The source of a looping sound stays in use while the sound is paused or
+    /// Returns an unused audio source, creating one if necessary. The source of a looping sound stays in use while the sound is paused or
     /// muted.
     /// </summary>
     private AudioSource GiveSource()
@@ -193,10 +197,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         // The first source is reserved for PlayOnce.
         for (var i = 1; i < _audioSources.Count; i++)
         {
-            var source = _audioSources[i];
-            if (!source.IsPlaying && !_loopingSounds.ContainsValue(source))
+            var unusedSource = _audioSources[i];
+            if (!unusedSource.IsPlaying && !_loopingSounds.ContainsValue(unusedSource))
             {
-                return source;
+                return unusedSource;
             }
         }
 

@@ -4,9 +4,9 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Binds UI parts to the values that they display. A value is identified by its path in a
-/// <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within list items and below <see cref="RelativeTo"/>, paths are
-/// relative.
+/// Binds UI elements to the values that they display. A value is identified by its path in a
+/// <see cref="Vrelworks.DataBinding.Core.Context">Context</see>, such as "player.gold". Within list items and below
+/// <see cref="RelativeTo"/>, paths are relative.
 /// </summary>
 /// <example>
 /// <code>
@@ -26,94 +26,101 @@ public static class Bindings
         public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
-    extension(UiBuilder part)
+    extension(UiBuilder element)
     {
-        /// <summary>Displays the value as the text of a label or button.</summary>
+        /// <summary>Displays the value at a path as the text of a label or button.</summary>
         /// <param name="format">A format string with {0} for the value, or null for the value alone.</param>
         public UiBuilder BindText(string path, string? format = null) =>
-            part.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
+            element.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
-        public UiBuilder BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
+        public UiBuilder BindImage(string path) => element.Bind<Image>(new ImageBinding { path = path });
 
-        /// <summary>Sets the colour of a label or image.</summary>
-        public UiBuilder BindColor(string path) => part.Object.Get<Label>() != null
-            ? part.With(new TextColorBinding { path = path })
-            : part.Bind<Image>(new ImageColorBinding { path = path });
+        /// <summary>Sets the colour of a label or image to the value at a path.</summary>
+        public UiBuilder BindColor(string path) => element.Object.Get<Label>() != null
+            ? element.With(new TextColorBinding { path = path })
+            : element.Bind<Image>(new ImageColorBinding { path = path });
 
-        /// <summary>Sets the material of an image, which can display it in greyscale.</summary>
-        public UiBuilder BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
+        /// <summary>Sets the material of an image to the value at a path, for example to display the image in greyscale.</summary>
+        public UiBuilder BindMaterial(string path) => element.Bind<Image>(new ImageMaterialBinding { path = path });
 
-        /// <summary>Sets how far a progress bar is filled.</summary>
+        /// <summary>Displays a value as the fill level of a progress bar.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
-        /// <param name="seconds">The duration of the animation, or 0 for an immediate change.</param>
-        public UiBuilder BindFill(string path, float seconds = 0) => part.Bind<Image>(
-            seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
+        /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
+        public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
+            animationSeconds > 0
+                ? new ImageFillBinding { path = path, fillAnimationLength = animationSeconds }
+                : new ProgressBinding { path = path });
 
-        public UiBuilder BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
+        public UiBuilder BindSize(string path) => element.With(new RectFrameSizeBinding { path = path });
 
-        public UiBuilder BindPosition(string path) => part.With(
-            part.Object.Get<ScrollRectSnapBack>() == null
+        public UiBuilder BindPosition(string path) => element.With(
+            element.Object.Get<ScrollRectSnapBack>() == null
                 ? new AnchoredPositionBinding { path = path }
                 : new ScrollRectSnapBackPositionBinding { path = path });
 
-        public UiBuilder BindScale(string path) => part.With(new ScaleBinding { path = path });
+        public UiBuilder BindScale(string path) => element.With(new ScaleBinding { path = path });
 
-        /// <summary>Invokes the value, which must be an <see cref="Action"/>, on each click.</summary>
-        public UiBuilder BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
+        /// <summary>Runs the <see cref="Action"/> at a path on each click.</summary>
+        public UiBuilder BindClick(string path) => element.With<Button>().With(new ButtonListenerBinding { path = path });
 
-        /// <summary>Enables the button while the value is true.</summary>
-        public UiBuilder BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
+        /// <summary>Enables the button while the value at a path is true.</summary>
+        public UiBuilder BindClickable(string path) => element.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
-        /// <summary>Shows the part while the value is true.</summary>
-        public UiBuilder ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
+        /// <summary>Shows the element while the value at a path is true.</summary>
+        public UiBuilder ShownIf(string path) => element.With(new GameObjectToggleBinding { path = path });
 
-        /// <summary>Shows the part while the value is false.</summary>
-        public UiBuilder HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
+        /// <summary>Shows the element while the value at a path is false.</summary>
+        public UiBuilder HiddenIf(string path) => element.With(new GameObjectToggleBinding { path = path, invert = true });
 
-        /// <summary>Shows the part while the value equals one of the given words.</summary>
-        public UiBuilder ShownIn(string path, params ReadOnlySpan<string> words)
+        /// <summary>Shows the element while the value at a path equals one of the given strings.</summary>
+        public UiBuilder ShownForValues(string path, params ReadOnlySpan<string> values)
         {
-            var binding = new StateBinding { path = path, defaultState = new State { disabledState = [part] } };
-            foreach (var word in words)
+            // The default state applies to all other values.
+            var binding = new StateBinding { path = path, defaultState = new State { disabledState = [element] } };
+            foreach (var value in values)
             {
-                binding.states.Add(new State { stateId = word, enabledState = [part] });
+                binding.states.Add(new State { stateId = value, enabledState = [element] });
             }
 
-            return part.With(binding);
+            return element.With(binding);
         }
 
-        /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
-        public UiBuilder List(string path, Func<UiBuilder> item, Action<ListItemButton>? onClick = null)
+        /// <summary>
+        /// Displays a list. The value at the path contains the paths of the items. An item can be clicked if its root is a button.
+        /// </summary>
+        public UiBuilder List(string path, Func<UiBuilder> createItem, Action<ListItemButton>? onClick = null)
         {
-            var binding = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
+            var binding = new ListComponentBinding { path = path, prefab = () => EnsureItemBinding(createItem()) };
             binding.OnItemClickEvent += onClick;
-            return part.With(binding);
+            return element.With(binding);
         }
 
-        /// <summary>Makes all paths of this part and its children relative to the given path.</summary>
-        public UiBuilder RelativeTo(string path) => part.With(new ListItemComponentBinding { path = path });
+        /// <summary>Makes all paths of this element and its children relative to the given path.</summary>
+        public UiBuilder RelativeTo(string path) => element.With(new ListItemComponentBinding { path = path });
 
-        /// <summary>Gives the part an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
-        public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(
-            binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
+        /// <summary>Gives the element an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
+        public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
+            binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
-        /// <summary>Adds a binding to this part, or to its child that has the component that the binding updates.</summary>
+        /// <summary>Adds a binding to the object whose component displays the value: this element or one of its children.</summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {
-            part.StoreIn(out TComponent component);
+            element.StoreIn(out TComponent component);
             component.Object.Add(binding);
-            return part;
+            return element;
         }
     }
 
-    private static UiBuilder BuildItem(UiBuilder item)
+    /// <summary>Adds the binding that every list item needs, unless the item already has one. Buttons become clickable items.</summary>
+    private static UiBuilder EnsureItemBinding(UiBuilder item)
     {
         if (item.Object.Get<ListItemComponentBinding>() != null)
         {
             return item;
         }
 
-        return item.With(item.Object.Get<Button>() == null ? new ListItemComponentBinding() : new ListItemButton());
+        var isButton = item.Object.Get<Button>() != null;
+        return item.With(isButton ? new ListItemButton() : new ListItemComponentBinding());
     }
 }

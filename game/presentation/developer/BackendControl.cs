@@ -53,6 +53,7 @@ internal static class BackendControl
         }
     }
 
+    /// <summary>Shows why a request has failed, and returns null in place of its response.</summary>
     private static JToken? ShowError(Exception exception)
     {
         var isTimeout = exception is OperationCanceledException;

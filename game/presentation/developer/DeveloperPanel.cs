@@ -29,7 +29,7 @@ public sealed class DeveloperPanel : Component
     private static DeveloperPage[] _pages = [];
     private static int _pageIndex;
 
-    private readonly List<Image> _menuItems = [];
+    private readonly List<Image> _menuItemBackgrounds = [];
     private SceneObject _pageContainer = null!;
     private Label _message = null!;
     private IFocusable? _focusOwner;
@@ -45,6 +45,7 @@ public sealed class DeveloperPanel : Component
     /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
     public static void Initialize()
     {
+        // Developers can then also choose that a payment fails or needs approval.
         if (PlatformServices.Shop is SimulatedShop shop)
         {
             shop.OffersFailures = true;
@@ -149,32 +150,33 @@ public sealed class DeveloperPanel : Component
 
     private SceneObject? CreateMenuItem(DeveloperPage page, int index)
     {
-        var title = Ui.Text(page.Name, Styles.Body)
+        var caption = Ui.Text(page.Name, Styles.Body)
             .Fill(sides: 20)
             .With<Label>(static label => label.Alignment = TextAlignment.Left)
             .ShrinkToFit();
-        var item = Ui.Box(page.Name, Styles.Blocker)
+        var menuItem = Ui.Box(page.Name, Styles.Blocker)
             .FillWidth()
             .Height(80)
             .OnClick(() => ShowPage(index))
             .StoreIn(out Image background)
-            .Children(title);
-        _menuItems.Add(background);
-        return item;
+            .Children(caption);
+        _menuItemBackgrounds.Add(background);
+        return menuItem;
     }
 
     private void ShowPage(int index)
     {
+        // Changing the index also changes CurrentPage.
         CurrentPage.RebuildRequested -= RebuildPage;
         _pageIndex = index;
         CurrentPage.RebuildRequested += RebuildPage;
 
         _message.Text = "";
-        for (var i = 0; i < _menuItems.Count; i++)
+        for (var i = 0; i < _menuItemBackgrounds.Count; i++)
         {
             var style = i == index ? Styles.ChosenLine : Styles.Blocker;
-            _menuItems[i].Sprite = Ui.GetSprite(style.Sprite);
-            _menuItems[i].Color = style.Color;
+            _menuItemBackgrounds[i].Sprite = Ui.GetSprite(style.Sprite);
+            _menuItemBackgrounds[i].Color = style.Color;
         }
 
         RebuildPage(scrollToTop: true);

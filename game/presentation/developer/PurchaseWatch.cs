@@ -9,7 +9,7 @@ public enum PurchaseStage
     /// <summary>The shop has received the money. The game does not know about it yet.</summary>
     Paid,
 
-    /// <summary>The game has stored that it owes the player the goods.</summary>
+    /// <summary>The game has saved which goods it still owes the player.</summary>
     Stored,
 
     /// <summary>The player has received the goods.</summary>
@@ -41,7 +41,7 @@ public static class PurchaseWatch
         ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
         {
             isPaid |= step == ShopStep.Paid;
-            OnReached(ToStage(step));
+            OnStageReached(ToStage(step));
         };
 
         // The game first stores which goods it owes, and then saves the player. This stage is complete after both.
@@ -50,15 +50,16 @@ public static class PurchaseWatch
         {
             if (areGoodsStored)
             {
-                OnReached(PurchaseStage.Stored);
+                OnStageReached(PurchaseStage.Stored);
             }
         });
-        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => OnReached(PurchaseStage.Granted);
-        GameServices.GetStore().OnPurchaseProduct += _ => OnReached(PurchaseStage.Committed);
+        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => OnStageReached(PurchaseStage.Granted);
+        GameServices.GetStore().OnPurchaseProduct += _ => OnStageReached(PurchaseStage.Committed);
         return () => isCancelled = true;
 
-        void OnReached(PurchaseStage reachedStage)
+        void OnStageReached(PurchaseStage reachedStage)
         {
+            // The game also saves and grants benefits without a purchase, so a payment must come first.
             if (isPaid && reachedStage == stage && !isCancelled)
             {
                 action();

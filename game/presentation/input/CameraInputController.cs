@@ -11,7 +11,8 @@ public sealed class CameraInputController : IInputController
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.
+    /// The width of the scroll zones while the player holds an item, in world units. The zones are narrow, because the player may want to
+    /// drop the item on a tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -22,29 +23,41 @@ public sealed class CameraInputController : IInputController
     private const float MaxScrollSpeed = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>The distance from the centre of the screen to the end of the board at the camera's limit, in world units.</summary>
+    /// <summary>
+    /// The scroll distance per frame, as a share of the distance between a held item and the inner edge of the scroll zone.
+    /// </summary>
+    private const float ScrollPerFrame = 0.5f;
+
+    /// <summary>
+    /// The maximum distance from the centre of the view to the end of the board when the view is scrolled as far as possible, in world
+    /// units.
+    /// </summary>
     private const float MaxHalfView = 5;
 
-    /// <summary>The width of the visible space beside the board in a closer view, in world units.</summary>
+    /// <summary>The minimum width of the space beside the board when the view is scrolled as far as possible, in world units.</summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum share of a column that must be visible at the edge of the window, and the minimum share that must be cut off. Otherwise
-    /// the land would seem to end there.
+    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a share of the column
+    /// width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.
+    /// The width of the scroll zones while the player holds a tool, in world units. The zones are very narrow, because a tool often passes
+    /// the edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
-    /// <summary>The scroll speed for a tool in world units per second.</summary>
+    /// <summary>The scroll speed while the player holds a tool, in world units per second.</summary>
     private const float ToolScrollSpeed = 3;
     private const float MinGlideDistance = 0.05f;
+
+    /// <summary>The number by which the scroll speed is divided in each frame after a swipe.</summary>
+    private const float GlideSlowdownPerFrame = 1.5f;
 
     /// <summary>The minimum distance between a tile that is scrolled into view and the edge of the window, in world units.</summary>
     private const float TileMargin = 0.3f;
@@ -61,7 +74,7 @@ public sealed class CameraInputController : IInputController
     private float floatSpeed;
     private float _remainingScroll;
     private (Finger? Finger, float Seconds) _edgeTouch;
-    private (Rect Window, float Size) _lastView;
+    private (Rect Window, float HalfHeight) _lastView;
 
     /// <summary>
     /// The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.
@@ -69,8 +82,8 @@ public sealed class CameraInputController : IInputController
     private float _automaticPosition = float.NaN;
 
     /// <summary>
-    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because
-    /// otherwise the view would drift while the window is being resized.
+    /// The position that the player last scrolled to. Automatic positions are computed from it, so that the view does not drift while the
+    /// window is being resized.
     /// </summary>
     private float _chosenPosition;
 
@@ -87,7 +100,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>The distance from the centre of the window to its left and right edges in world units.</summary>
     private static float HalfViewWidth => PixelsToWorld(Drawing.Window.Width / 2);
 
-    private static SceneObject View => Camera.Main.Object;
+    private static SceneObject CameraObject => Camera.Main.Object;
 
     public void OnFingerDown(Finger finger)
     {
@@ -103,12 +116,13 @@ public sealed class CameraInputController : IInputController
     {
         if (CanScroll())
         {
-            var start = InputUtils.ScreenToWorld(finger.StartPosition);
-            if (tileInputController.IsDrag(start, InputUtils.GetWorldPosition(finger)))
+            var startWorldPosition = InputUtils.ScreenToWorld(finger.StartPosition);
+            if (tileInputController.IsDrag(startWorldPosition, InputUtils.GetWorldPosition(finger)))
             {
                 tileInputController.DeSelectTileEntity();
             }
 
+            // The view glides only after the finger has been lifted.
             fingerMoved = false;
             worldDelta = GetTouchedPoint(finger) - lastFingerWorldPosition;
             ScrollBy(-worldDelta.X);
@@ -134,14 +148,15 @@ public sealed class CameraInputController : IInputController
         {
             AdaptToFarm();
         }
-        else if (_lastView.Size != Camera.Main.HalfHeight)
+        else if (_lastView.HalfHeight != Camera.Main.HalfHeight)
         {
             UpdatePosition(isNewWindow: false);
         }
 
+        // After a swipe, the view glides on and slows down.
         if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
-            floatSpeed /= 1.5f;
+            floatSpeed /= GlideSlowdownPerFrame;
             ScrollBy(floatSpeed * -worldDelta.X);
         }
 
@@ -173,8 +188,8 @@ public sealed class CameraInputController : IInputController
         fingerMoved = false;
 
         // The farm is wider than the screen, so the ordinary wheel scrolls horizontally too.
-        var notches = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
-        _remainingScroll = LimitToAvailableLand(_remainingScroll + (notches * DistancePerNotch));
+        var notchCount = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
+        _remainingScroll = LimitToAvailableLand(_remainingScroll + (notchCount * DistancePerNotch));
     }
 
     /// <summary>Returns whether a position is between the left and right edges of the window.</summary>
@@ -190,7 +205,7 @@ public sealed class CameraInputController : IInputController
         _remainingScroll = GetDistanceIntoZone(center, halfWidth + TileMargin);
     }
 
-    /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
+    /// <summary>Returns how far the camera can move from the centre to either side, or 0 if the whole board fits into the window.</summary>
     public float GetXLimit()
     {
         var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
@@ -208,36 +223,42 @@ public sealed class CameraInputController : IInputController
     public void DragCamera(Finger finger, Vector3 worldPosition)
     {
         var distance = IsPointingOutwards(finger) ? GetDistanceIntoZone(worldPosition, HeldItemZoneWidth) : 0;
-        ScrollForItem(worldPosition, GetEdgeScrollSpeed(finger, distance));
+        ScrollForItem(worldPosition, UpdateEdgeScrollSpeed(finger, distance));
     }
 
     /// <summary>
-    /// Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.
+    /// Scrolls while the player holds a tool at the left or right edge of the window. Scrolls slowly enough for harvesting, and only as far
+    /// as there are fields.
     /// </summary>
     public void ScrollForTool(Finger finger, Vector3 position)
     {
         var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
-        var speed = GetEdgeScrollSpeed(finger, distanceIntoZone);
+        var speedShare = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
+
+        // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
 
-        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speed * Time.DeltaTime;
+        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speedShare * Time.DeltaTime;
         MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
-    /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
-    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, 1);
+    /// <summary>Scrolls at full speed while an item is held near the left or right edge.</summary>
+    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedShare: 1);
 
-    private void ScrollForItem(Vector3 position, float speed)
+    /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>
+    private void ScrollForItem(Vector3 position, float speedShare)
     {
+        // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
 
-        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * 0.5f * speed;
+        // The deeper the item is inside the zone, the faster the view scrolls.
+        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * ScrollPerFrame * speedShare;
         var maxDistance = MaxScrollSpeed * Time.DeltaTime;
         MoveBy(LimitToAvailableLand(Math.Clamp(distance, -maxDistance, maxDistance)));
     }
@@ -247,10 +268,13 @@ public sealed class CameraInputController : IInputController
     /// </summary>
     private void ScrollBy(float distance) => MoveBy(Layout.IsWide ? LimitToAvailableLand(distance) : distance);
 
-    /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
+    /// <summary>Shortens a scroll distance, so that the view does not move beyond the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Limits a scroll distance to the part of the land that is not visible yet.</summary>
+    /// <summary>
+    /// Shortens a scroll distance, so that the view does not move beyond the land. The last <paramref name="uncountedMargin"/> units of the
+    /// land may stay hidden.
+    /// </summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
     /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
@@ -261,7 +285,7 @@ public sealed class CameraInputController : IInputController
         }
 
         var (leftEnd, rightEnd) = GetPositionsAtLandEnds(isLand);
-        var hiddenWidth = requestedDistance > 0 ? rightEnd - View.Position.X : View.Position.X - leftEnd;
+        var hiddenWidth = requestedDistance > 0 ? rightEnd - CameraObject.Position.X : CameraObject.Position.X - leftEnd;
         var distance = Math.Clamp(hiddenWidth - uncountedMargin, 0, MathF.Abs(requestedDistance));
         return MathF.CopySign(distance, requestedDistance);
     }
@@ -275,7 +299,7 @@ public sealed class CameraInputController : IInputController
     private void UpdatePosition(bool isNewWindow)
     {
         _lastView = (Drawing.Window, Camera.Main.HalfHeight);
-        var hasPlayerScrolled = View.Position.X != _automaticPosition;
+        var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         if (!isNewWindow && hasPlayerScrolled)
         {
             CheckBounds();
@@ -284,37 +308,38 @@ public sealed class CameraInputController : IInputController
 
         if (hasPlayerScrolled)
         {
-            _chosenPosition = View.Position.X;
+            _chosenPosition = CameraObject.Position.X;
         }
 
-        var (left, right) = GetPositionsAtLandEnds(static tile => tile.isBought);
+        var (leftEndPosition, rightEndPosition) = GetPositionsAtLandEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
         var columnWidth = board.tileSize.X + board.spacing.X;
-        var fitsWindow = right - left <= (2 * LandMargin) + (columnWidth / 2);
+        var fitsWindow = rightEndPosition - leftEndPosition <= (2 * LandMargin) + (columnWidth / 2);
         if (fitsWindow)
         {
-            MoveBy(((left + right) / 2) - View.Position.X);
-            _automaticPosition = View.Position.X;
-            _chosenPosition = View.Position.X;
+            var centerPosition = (leftEndPosition + rightEndPosition) / 2;
+            MoveBy(centerPosition - CameraObject.Position.X);
+            _automaticPosition = CameraObject.Position.X;
+            _chosenPosition = CameraObject.Position.X;
             return;
         }
 
         // If the edge of the window is between two columns, move it to the middle of a column.
-        var columnsToEdge = (_chosenPosition - right + LandMargin) / columnWidth;
-        var isBetweenColumns = MathF.Abs(columnsToEdge - MathF.Round(columnsToEdge)) < MinVisibleColumnShare;
-        var target = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
-        MoveBy(Math.Clamp(target, left, right) - View.Position.X);
-        _automaticPosition = View.Position.X;
+        var columnsToLandEnd = (_chosenPosition - rightEndPosition + LandMargin) / columnWidth;
+        var isBetweenColumns = MathF.Abs(columnsToLandEnd - MathF.Round(columnsToLandEnd)) < MinVisibleColumnShare;
+        var newPosition = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
+        MoveBy(Math.Clamp(newPosition, leftEndPosition, rightEndPosition) - CameraObject.Position.X);
+        _automaticPosition = CameraObject.Position.X;
     }
 
     /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
     private void AdaptToFarm()
     {
-        var isPlaced = View.Position.X == _automaticPosition;
+        var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         var hasNewTarget = _transition.Update(IsPlayerIdle());
-        if (hasNewTarget && isPlaced)
+        if (hasNewTarget && !hasPlayerScrolled)
         {
-            _automaticPosition = View.Position.X;
+            _automaticPosition = CameraObject.Position.X;
         }
     }
 
@@ -337,22 +362,24 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the
-    /// last column, so the finger must first move further outwards.
+    /// Returns whether a finger near an edge should scroll the view. A finger that started near the edge must first move further outwards,
+    /// because the player may only be moving an item within the last column.
     /// </summary>
     private static bool IsPointingOutwards(Finger finger)
     {
-        var start = PixelsToWorld(finger.StartPosition.X - (Screen.Width / 2f));
-        var current = PixelsToWorld(finger.Position.X - (Screen.Width / 2f));
-        var hasStartedNearEdge = MathF.Abs(start) >= HalfViewWidth - ScrollZoneWidth;
-        var hasChangedSide = start * current < 0;
-        return !hasStartedNearEdge || hasChangedSide || MathF.Abs(current) > MathF.Abs(start) + MinOutwardDistance;
+        var startOffset = PixelsToWorld(finger.StartPosition.X - (Screen.Width / 2f));
+        var currentOffset = PixelsToWorld(finger.Position.X - (Screen.Width / 2f));
+        var hasStartedNearEdge = MathF.Abs(startOffset) >= HalfViewWidth - ScrollZoneWidth;
+        var hasChangedSide = startOffset * currentOffset < 0;
+        var hasMovedOutwards = MathF.Abs(currentOffset) > MathF.Abs(startOffset) + MinOutwardDistance;
+        return !hasStartedNearEdge || hasChangedSide || hasMovedOutwards;
     }
 
     /// <summary>
-    /// Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.
+    /// Measures how long a finger has been in the edge zone, and returns its scroll speed as a share of the full speed. Returns 0 while the
+    /// finger is over a button.
     /// </summary>
-    private float GetEdgeScrollSpeed(Finger finger, float distanceIntoZone)
+    private float UpdateEdgeScrollSpeed(Finger finger, float distanceIntoZone)
     {
         if (distanceIntoZone == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
         {
@@ -360,16 +387,19 @@ public sealed class CameraInputController : IInputController
             return 0;
         }
 
-        var seconds = _edgeTouch.Finger == finger ? _edgeTouch.Seconds + Time.DeltaTime : 0;
-        _edgeTouch = (finger, seconds);
-        return MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3);
+        var secondsInZone = _edgeTouch.Finger == finger ? _edgeTouch.Seconds + Time.DeltaTime : 0;
+        _edgeTouch = (finger, secondsInZone);
+
+        // The cube makes the scrolling start slowly.
+        var timeShare = MathF.Min(1, secondsInZone / SecondsToFullSpeed);
+        return MathF.Pow(timeShare, 3);
     }
 
     /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>
     private static float GetDistanceIntoZone(Vector3 point, float zoneWidth)
     {
         var zoneStart = HalfViewWidth - zoneWidth;
-        var offset = point.X - View.Position.X;
+        var offset = point.X - CameraObject.Position.X;
         var isInZone = MathF.Abs(offset) > zoneStart;
         return isInZone ? offset - MathF.CopySign(zoneStart, offset) : 0;
     }
@@ -381,9 +411,9 @@ public sealed class CameraInputController : IInputController
     private void ScrollForWheel()
     {
         var isAlmostDone = MathF.Abs(_remainingScroll) < 0.01f;
-        var step = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
-        _remainingScroll -= step;
-        MoveBy(step);
+        var scrollDistance = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
+        _remainingScroll -= scrollDistance;
+        MoveBy(scrollDistance);
     }
 
     private static float PixelsToWorld(float pixels) => 2 * Camera.Main.HalfHeight * pixels / Screen.Height;
@@ -393,6 +423,6 @@ public sealed class CameraInputController : IInputController
     private void MoveBy(float distance)
     {
         var limit = GetXLimit();
-        View.Position = View.Position with { X = Math.Clamp(View.Position.X + distance, -limit, limit) };
+        CameraObject.Position = CameraObject.Position with { X = Math.Clamp(CameraObject.Position.X + distance, -limit, limit) };
     }
 }

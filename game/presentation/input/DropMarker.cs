@@ -7,43 +7,47 @@ namespace Vrelworks.Orchado;
 /// <summary>Marks the tile where the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
-    /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
+    /// <summary>The vertical distance from the centre of an item that covers one tile to its shadow, in world units.</summary>
     private const float ShadowDistance = 0.8f;
+    /// <summary>The width and height of the shadow of an item that is one tile wide.</summary>
+    private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
     private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
     private GridDraggingController _draggingController = null!;
 
     public SceneObject shadow = null!;
 
-    /// <summary>The frame around the tile for an item with the size of one tile.</summary>
-    public SpriteRenderer target = null!;
+    /// <summary>The frame around the tile where a dragged item would be dropped, if the item covers one tile.</summary>
+    public SpriteRenderer tileMarker = null!;
 
-    /// <summary>The marker that is shown instead of the frame for an item that covers several tiles.</summary>
-    public SpriteRenderer footprint = null!;
+    /// <summary>The frame around the tiles where a dragged item would be dropped, if the item covers several tiles.</summary>
+    public SpriteRenderer largeItemMarker = null!;
 
     protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;
 
     protected override void OnLateUpdate()
     {
-        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
+        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } heldItem } ? heldItem : null;
         shadow.SetActive(item != null);
         if (item == null)
         {
-            target.Object.SetActive(false);
-            footprint.Object.SetActive(false);
+            tileMarker.Object.SetActive(false);
+            largeItemMarker.Object.SetActive(false);
             return;
         }
 
-        var position = item.view.controller.sceneObject.Position;
+        var itemPosition = item.view.controller.sceneObject.Position;
         var size = item.gridElement.size;
-        shadow.Position = position - new Vector3(0, ShadowDistance * size.y, 0);
-        shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        UpdateTarget(_draggingController.FindDropTile(item, position), item);
+        shadow.Position = itemPosition - new Vector3(0, ShadowDistance * size.y, 0);
+        shadow.LocalScale = new Vector3(ShadowScale.X * size.x, ShadowScale.Y * size.x, 1);
+        UpdateMarker(_draggingController.FindDropTile(item, itemPosition), item);
     }
 
-    private void UpdateTarget(Entity? tile, Entity item)
+    /// <summary>Shows where the item would be dropped, and whether it fits there.</summary>
+    /// <param name="tile">The tile below the item, or null if the item is not above the farm.</param>
+    private void UpdateMarker(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
-        var marker = size == IntVector2.one ? target : footprint;
+        var marker = size == IntVector2.one ? tileMarker : largeItemMarker;
         marker.Object.SetActive(tile is { tile.data.isBought: true });
         if (tile == null)
         {
@@ -51,9 +55,9 @@ public sealed class DropMarker : Component
         }
 
         var board = tile.tile.gridEntity;
-        var position = tile.tile.position;
-        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
+        var tilePosition = tile.tile.position;
+        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, tilePosition, size);
         marker.Size = board.gridConfig.tileSize * size;
-        marker.Color = PlacementSystem.CanDropOn(item, board, position) ? Color.White : InvalidTargetColor;
+        marker.Color = PlacementSystem.CanDropOn(item, board, tilePosition) ? Color.White : InvalidTargetColor;
     }
 }

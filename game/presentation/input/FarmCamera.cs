@@ -9,10 +9,11 @@ namespace Vrelworks.Orchado;
 public static class FarmCamera
 {
     /// <summary>
-    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// The ratio of half the view's height to the board's height. With this value, the board fills the space between the upper and the
+    /// lower part of the HUD.
     /// </summary>
-    private const float ViewSizePerBoardHeight = 0.771f;
-    private const float MinBoardViewSize = 9.6f;
+    private const float HalfViewPerBoardHeight = 0.771f;
+    private const float MinHalfHeightForBoard = 9.6f;
 
     /// <summary>The maximum zoom for a small farm, relative to a view of the whole board.</summary>
     private const float MaxZoom = 1.4f;
@@ -20,7 +21,7 @@ public static class FarmCamera
     /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
     private const float MaxScreenshotZoom = 2;
 
-    /// <summary>The width of the visible meadow around the land in world units.</summary>
+    /// <summary>The width of the visible meadow around the land, in world units.</summary>
     private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>
@@ -29,10 +30,10 @@ public static class FarmCamera
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
     /// <summary>
-    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
-    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
+    /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
     /// </summary>
-    public static (float Size, float Height) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
+    /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
+    public static (float HalfHeight, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
     /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
@@ -43,11 +44,11 @@ public static class FarmCamera
         get
         {
             var grid = Pools.sharedInstance.game?.gridEntity;
-            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetBoardViewSize(grid.gridConfig) : 1;
+            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetHalfHeightForBoard(grid.gridConfig) : 1;
         }
     }
 
-    /// <summary>Updates the camera immediately.</summary>
+    /// <summary>Sets the zoom and vertical position of the camera immediately.</summary>
     public static void Update()
     {
         var grid = Pools.sharedInstance.game?.gridEntity;
@@ -56,24 +57,24 @@ public static class FarmCamera
             return;
         }
 
-        var (size, height) = GetView(grid.gridConfig);
+        var (halfHeight, centerY) = GetView(grid.gridConfig);
         var camera = Camera.Main;
-        camera.HalfHeight = size;
-        camera.Object.Position = camera.Object.Position with { Y = height };
+        camera.HalfHeight = halfHeight;
+        camera.Object.Position = camera.Object.Position with { Y = centerY };
     }
 
-    /// <summary>Initialises the view for a new farm scene.</summary>
+    /// <summary>Sets the camera to its initial zoom and position when a farm is shown.</summary>
     public static void Initialize()
     {
         _bannerShare = 0;
         Update();
     }
 
-    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
-    /// <param name="share">The share of the screen's height that the banner covers.</param>
-    public static void ReserveBannerSpace(float share)
+    /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
+    /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float screenShare)
     {
-        _bannerShare = share;
+        _bannerShare = screenShare;
         if (!Layout.IsWide)
         {
             Update();
@@ -84,14 +85,14 @@ public static class FarmCamera
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
-    public static (float Size, float Height) GetScreenshotView(GridConfigComponent board, Insets covered)
+    public static (float HalfHeight, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
-        var boardSize = GetBoardViewSize(board);
-        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
+        var boardHalfHeight = GetHalfHeightForBoard(board);
+        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardHalfHeight / MaxScreenshotZoom, boardHalfHeight);
     }
 
     /// <summary>
-    /// Returns the area, in world units, of all tiles that match a condition. If there are none, returns the centre of the board.
+    /// Returns the area of all tiles that match a condition, in world units. If there are no such tiles, returns the centre of the board.
     /// </summary>
     public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {
@@ -117,37 +118,41 @@ public static class FarmCamera
             return new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0);
         }
 
-        var size = board.tileSize;
-        return new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
-    }
-
-    /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
-    private static (float Size, float Height) GetView(GridConfigComponent board)
-    {
-        var boardSize = GetBoardViewSize(board);
-        if (!Layout.IsWide)
-        {
-            var size = boardSize / (1 - _bannerShare);
-            return (size, _bannerShare * size);
-        }
-
-        var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);
-        return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
+        // The area ends at the edges of the outermost tiles, not at their centres.
+        var tileSize = board.tileSize;
+        return new Rect(left - (tileSize.X / 2), bottom - (tileSize.Y / 2), right - left + tileSize.X, top - bottom + tileSize.Y);
     }
 
     /// <summary>
-    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
-    /// centre.
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera for the current farm and window.
     /// </summary>
-    private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
+    private static (float HalfHeight, float CenterY) GetView(GridConfigComponent board)
     {
-        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
-        var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
-        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
-        var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
-        return (size, center);
+        var boardHalfHeight = GetHalfHeightForBoard(board);
+        if (!Layout.IsWide)
+        {
+            var halfHeight = boardHalfHeight / (1 - _bannerShare);
+            return (halfHeight, _bannerShare * halfHeight);
+        }
+
+        var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);
+        return FitLand(land, InGameLayout.CoveredInsets, boardHalfHeight / MaxZoom, boardHalfHeight);
     }
 
-    private static float GetBoardViewSize(GridConfigComponent board) =>
-        MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
+    /// <summary>
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera at which the land fills the uncovered part of
+    /// the window.
+    /// </summary>
+    private static (float HalfHeight, float CenterY) FitLand(Rect land, Insets covered, float minHalfHeight, float maxHalfHeight)
+    {
+        var uncoveredHeight = Screen.Height - covered.Top - covered.Bottom;
+        var halfHeightForLandHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
+        var halfHeightForLandWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
+        var halfHeight = Math.Clamp(MathF.Max(halfHeightForLandHeight, halfHeightForLandWidth), minHalfHeight, maxHalfHeight);
+        var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * halfHeight);
+        return (halfHeight, centerY);
+    }
+
+    private static float GetHalfHeightForBoard(GridConfigComponent board) =>
+        MathF.Max(MinHalfHeightForBoard, GridUtils.GetBoardHeight(board) * HalfViewPerBoardHeight);
 }

@@ -11,6 +11,7 @@ public sealed class FloatingInputController : IInputController
     private const float FlightSpeed = 30;
     private const float ShakeDuration = 0.5f;
     private const float ShakeDistance = 0.5f;
+    private const int ShakeCount = 4;
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
 
@@ -36,12 +37,13 @@ public sealed class FloatingInputController : IInputController
 
         if (!GridUtils.HasEmptyTile(board))
         {
-            ShowNoFreeTile(flyingSeedE.view.controller.sceneObject);
+            ShowFarmIsFull(flyingSeedE.view.controller.sceneObject);
             return;
         }
 
         var cell = GridUtils.GetRandomEmptyTileFrom(board);
-        var crop = CropUtils.CreateUnidentifiedCropEntity(pool, cell, CropUtils.CreateUnidentifiedCropData(1), false);
+        var cropData = CropUtils.CreateUnidentifiedCropData(level: 1);
+        var crop = CropUtils.CreateUnidentifiedCropEntity(pool, cell, cropData, isVisible: false);
         SessionUtils.IncreaseLeavesCaught();
         flyingSeedE.RemoveFlyingSeed();
         FlyTo(flyingSeedE, GridUtils.GetWorldGridPosition(board.gridConfig, cell), () =>
@@ -55,7 +57,7 @@ public sealed class FloatingInputController : IInputController
         });
     }
 
-    private static void ShowNoFreeTile(SceneObject seed)
+    private static void ShowFarmIsFull(SceneObject seed)
     {
         // The flight moves the seed itself, so only its sprite is shaken.
         var sprite = seed.GetInChildren<SpriteRenderer>()!.Object;
@@ -69,18 +71,20 @@ public sealed class FloatingInputController : IInputController
 
         void Shake(float strength)
         {
-            var offset = ShakeDistance * strength * MathF.Sin(strength * 4 * MathF.Tau);
+            var offset = ShakeDistance * strength * MathF.Sin(strength * ShakeCount * MathF.Tau);
             sprite.LocalPosition = new Vector3(offset, 0, 0);
         }
     }
 
     private static void FlyTo(Entity seed, Vector3 target, Action onArrived)
     {
-        var view = seed.view.controller.sceneObject;
-        var start = view.Position;
-        var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
-        Tweens.Cancel(view);
-        Tweens.Start(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.GetPoint(progress))
+        var seedObject = seed.view.controller.sceneObject;
+        var start = seedObject.Position;
+        var curveDirection = GameRandom.Range(0, 2);
+        var path = AnimationUtils.CreateBezierPath(start, target, curveDirection);
+        var duration = Vector3.Distance(start, target) / FlightSpeed;
+        Tweens.Cancel(seedObject);
+        Tweens.Start(seedObject, duration, null, (progress, _) => seedObject.Position = path.GetPoint(progress))
             .WithEase(Ease.OutQuad)
             .OnComplete(onArrived);
     }

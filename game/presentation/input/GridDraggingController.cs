@@ -10,9 +10,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
-    /// <summary>
-    /// Whether items can be dragged. Disabling this returns a dragged item to its tile, because the end of the touch will not be handled.
-    /// </summary>
+    /// <summary>Whether items can be dragged. When this is set to false, a dragged item returns to its tile.</summary>
+    /// <remarks>The end of the current touch will not be handled.</remarks>
     public bool isEnabled
     {
         get;
@@ -99,7 +98,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
-            DropItem(item, null);
+            DropItem(item, tile: null);
         }
 
         ClearSelection();
@@ -140,21 +139,21 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var pointUnderFinger = heldPosition - LiftOffset;
         var tileBelowItem = GetTargetTile(heldPosition);
         var tileUnderFinger = GetTargetTile(pointUnderFinger);
-        var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        var target = IsDropTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
         if (target is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, target.tile.gridEntity, target.tile.position))
         {
             return target;
         }
 
-        return FindMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
-            ?? FindMatchingItem(item, heldPosition, HasSameSize)
-            ?? FindMatchingItem(item, pointUnderFinger, HasSameSize)
+        return FindTileOfMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindTileOfMatchingItem(item, heldPosition, HasSameSize)
+            ?? FindTileOfMatchingItem(item, pointUnderFinger, HasSameSize)
             ?? target;
     }
 
-    /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
-    private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    /// <summary>Returns whether a dragged item is dropped on the tile under the finger instead of the tile below the item.</summary>
+    private static bool IsDropTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
         {
@@ -170,7 +169,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>
-    /// Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.
+    /// Restricts where items can be dropped during the first lessons. Returns true if the caller must handle the drop, or false if this
+    /// method has handled it.
     /// </summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
@@ -185,6 +185,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             return true;
         }
 
+        // The merge lesson allows only two tiles in the centre of the farm.
         var target = targetTile.tile;
         var center = target.gridEntity.gridConfig.gridSize / 2;
         var isAllowed = target.position == center || target.position == center - IntVector2.one;
@@ -209,15 +210,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Returns the lower left tile of the item at a position, or null if the item does not match the dragged item.</summary>
-    private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
+    /// <summary>
+    /// Returns the lower left tile of the item at a position, or null if there is no item that matches the dragged item.
+    /// </summary>
+    private static Entity? FindTileOfMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
-        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var itemOrigin } } item)
         {
             return null;
         }
 
-        return other != item && isMatch(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
+        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[itemOrigin.x, itemOrigin.y] : null;
     }
 
     private static bool HasSameSize(Entity other, Entity item)
@@ -226,17 +229,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return size != IntVector2.one && size == other.gridElement.size;
     }
 
-    /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
-    private static bool CanMergeOnTile(Entity item, Entity tile)
+    /// <summary>Returns whether a tile is the lower left tile of an item that the dragged item can merge with.</summary>
+    private static bool CanMergeOnTile(Entity draggedItem, Entity tile)
     {
         var position = tile.tile.position;
-        var other = tile.tile.gridEntity.grid.items[position.x, position.y];
-        if (other == null || other == item)
+        var item = tile.tile.gridEntity.grid.items[position.x, position.y];
+        if (item == null || item == draggedItem)
         {
             return false;
         }
 
-        return other.gridElement.origin == position && MergeHighlightSystem.CanMerge(other, item);
+        return item.gridElement.origin == position && MergeHighlightSystem.CanMerge(item, draggedItem);
     }
 
     private static string? GetPickUpSound(Entity item)
@@ -284,6 +287,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
+    /// <summary>Drops an item on a tile. If there is no tile or the player has not bought it, the item returns to its old tile.</summary>
     private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;
@@ -295,6 +299,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (TutorialDropHacks(board, origin, tile))
         {
+            // No lesson has handled the drop.
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
     }

@@ -12,7 +12,10 @@ public sealed class HarvestInputController : IInputController
     private const float DemonstrationDuration = 1.1f;
     private const float DemonstrationWidth = 700;
 
-    /// <summary>The maximum distance between two harvested points in world units. Must be smaller than a tile.</summary>
+    /// <summary>
+    /// The maximum distance between two positions on the finger's path where items are harvested, in world units. Must be smaller than a
+    /// tile.
+    /// </summary>
     private const float MaxStepLength = 0.8f;
 
     private readonly CameraInputController cameraController;
@@ -48,7 +51,7 @@ public sealed class HarvestInputController : IInputController
         indicator.Position = position;
         indicator.SetActive(true);
         ShowMultiplier(ProductUtils.CurrentHarvestMultiplier());
-        HarvestPath(position);
+        HarvestPathTo(position);
         cameraController.ScrollForTool(finger, position);
     }
 
@@ -66,12 +69,12 @@ public sealed class HarvestInputController : IInputController
     /// <summary>
     /// Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.
     /// </summary>
-    private void HarvestPath(Vector3 position)
+    private void HarvestPathTo(Vector3 position)
     {
-        var steps = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_lastPosition, position) / MaxStepLength));
-        for (var i = 1; i <= steps; i++)
+        var stepCount = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_lastPosition, position) / MaxStepLength));
+        for (var i = 1; i <= stepCount; i++)
         {
-            var point = Vector3.Lerp(_lastPosition, position, (float)i / steps);
+            var point = Vector3.Lerp(_lastPosition, position, (float)i / stepCount);
             var item = InputUtils.GetItem(point);
             if (item != null && (item.hasCrop || item.hasBuilding || item.hasAnimal))
             {
@@ -83,21 +86,22 @@ public sealed class HarvestInputController : IInputController
     }
 
     /// <summary>Demonstrates the harvester by moving it over the farm without harvesting. Shown to players who only tap it.</summary>
-    private void ShowDemonstration(Vector2 start)
+    private void ShowDemonstration(Vector2 startPosition)
     {
         indicator.SetActive(true);
         Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
 
+        // The harvester moves to the left in a low arc.
         void Move(float progress)
         {
             var offset = new Vector2(-progress, 0.6f * MathF.Sin(progress * MathF.PI * 0.75f)) * DemonstrationWidth;
-            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + offset), 0);
+            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(startPosition + offset), 0);
         }
     }
 
     private void ShowMultiplier(int multiplier)
     {
-        var (type, sprite) = multiplier switch
+        var (indicatorType, spriteName) = multiplier switch
         {
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
@@ -105,10 +109,10 @@ public sealed class HarvestInputController : IInputController
             // Other multipliers do not change the image.
             _ => (previousIndicatorType, ""),
         };
-        if (type != previousIndicatorType)
+        if (indicatorType != previousIndicatorType)
         {
-            previousIndicatorType = type;
-            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(sprite);
+            previousIndicatorType = indicatorType;
+            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(spriteName);
         }
     }
 }

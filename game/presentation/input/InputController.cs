@@ -14,7 +14,10 @@ public sealed class InputController : Component
     /// <summary>The radius around a flying seed within which a touch hits the seed, in world units.</summary>
     private const float SeedRadius = 0.8f;
 
-    /// <summary>The touch radius of a seed over a building or pen, in world units. Smaller, because these are tapped often.</summary>
+    /// <summary>
+    /// The touch radius of a seed that flies over a building or pen, in world units. It is smaller because buildings and pens are tapped
+    /// often.
+    /// </summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
@@ -49,9 +52,12 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
+
+        // A touch that has just closed a menu can drag something on the farm, but a tap has no further effect.
         _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
+        // A seed that flies in front of an item is caught only by a tap. A drag moves the item, so the item receives the touch.
         var isSeedOverItem = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null;
         _seedOverItem = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
         var controller = GetController(_seedOverItem == null ? currentInputType : InputType.GRID_DRAGGING);
@@ -73,20 +79,21 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is
-    /// tapped or dropped.
+    /// Ends the touch at the position of its first finger, even if another finger was lifted. If the system has cancelled the touch,
+    /// nothing is tapped or dropped.
     /// </summary>
     public void OnFingerUp(Finger finger)
     {
+        // Even a short tap is in this state, because each touch is also reported as held before it ends.
         if (currentState != InputState.DRAG || currentFinger == null)
         {
             return;
         }
 
-        var lifted = currentFinger;
+        var firstFinger = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
+        var hasMoved = gridDraggingController.DragTreshold(firstFinger.StartPosition, firstFinger.Position);
         var isCancelled = finger.IsCanceled || (_isTapIgnored && !hasMoved);
         if (isCancelled && currentInputType != InputType.HARVESTER)
         {
@@ -94,7 +101,7 @@ public sealed class InputController : Component
             return;
         }
 
-        SwitchToItemIfDragged(lifted);
+        SwitchToItemIfDragged(firstFinger);
         if (_seedOverItem is { IsEnabled: true })
         {
             gridDraggingController.CancelDrag();
@@ -102,7 +109,7 @@ public sealed class InputController : Component
             return;
         }
 
-        GetController(currentInputType)?.OnFingerUp(lifted);
+        GetController(currentInputType)?.OnFingerUp(firstFinger);
     }
 
     /// <summary>Lets the touch that has just closed a menu continue on the farm. Only a drag has an effect there, not a tap.</summary>
@@ -125,9 +132,9 @@ public sealed class InputController : Component
         var touchedEntities = InputUtils.GetEntities(position);
         var item = InputUtils.GetItem(position);
         var seed = touchedEntities.Find(static entity => entity.hasFlyingSeed);
-        var isLandForSale = touchedEntities.Exists(
+        var isSelectedLandForSale = touchedEntities.Exists(
             static entity => entity is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
-        var isNothingBehindSeed = item == null && !isLandForSale;
+        var isNothingBehindSeed = item == null && !isSelectedLandForSale;
         if (seed != null && (isNothingBehindSeed || IsMeantForSeed(seed, position, item)))
         {
             return InputType.FLOATING_OBJ;
@@ -136,10 +143,8 @@ public sealed class InputController : Component
         return item != null ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
 
-    /// <summary>
-    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
-    /// itself. In front of a building or pen, there must also be a free tile for the seed.
-    /// </summary>
+    /// <summary>Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it.</summary>
+    /// <remarks>The touch must hit the seed itself. In front of a building or pen, there must also be a free tile for the seed.</remarks>
     private static bool IsMeantForSeed(Entity seed, Vector3 position, Entity? item)
     {
         var distance = Vector3.Distance(seed.view.controller.position, position);
@@ -151,6 +156,7 @@ public sealed class InputController : Component
         return distance < SeedRadius;
     }
 
+    /// <summary>Returns whether a menu or a lesson's character keeps a touch from reaching the farm.</summary>
     private bool IsFarmCovered(Finger finger)
     {
         if (TutorialPanel.IsFarmHiddenAt(finger.StartPosition))
@@ -187,7 +193,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.ScrollIntoView = tile => cameraInputController.ScrollIntoView(tile, width: 1);
+        tileInputController.ScrollIntoView = tileCenter => cameraInputController.ScrollIntoView(tileCenter, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);
@@ -208,13 +214,13 @@ public sealed class InputController : Component
     protected override void OnUpdate() => cameraInputController.Update();
 
     /// <summary>
-    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
-    /// lesson about the harvester.
+    /// Returns whether a finger is taking the harvester from the shelf. While a lesson blocks other actions, only the lesson about the
+    /// harvester allows this.
     /// </summary>
     private static bool IsTakingHarvester(Finger finger)
     {
         var lesson = Main.tutorialController?.activeTutorial;
-        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.IsNonBlocking(lesson);
+        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || !TutorialMilestones.IsBlocking(lesson);
         if (!isAllowed || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return false;

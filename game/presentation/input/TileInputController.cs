@@ -10,11 +10,11 @@ public sealed class TileInputController : IInputController
     /// <summary>The distance that the camera or finger must move to make a touch a drag instead of a tap, in world units.</summary>
     internal const float MinDragDistance = 0.16f;
 
-    /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
+    /// <summary>How close to a flying seed a tap must be to count as a tap on the seed, in world units.</summary>
     private const float SeedTapRadius = 1.4f;
 
     /// <summary>
-    /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
+    /// How close to a flying seed quick taps in different places must be to count as attempts to catch the seed, in world units.
     /// </summary>
     private const float SeedChaseRadius = 6;
     private const float QuickTapTime = 1.5f;
@@ -30,7 +30,7 @@ public sealed class TileInputController : IInputController
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
-    private bool _isSeedMeant;
+    private bool _isTapMeantForSeed;
     private bool _isBounce;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
@@ -72,16 +72,18 @@ public sealed class TileInputController : IInputController
             return;
         }
 
+        // If the first tap may have been meant for a flying seed, so may the second one, as long as a seed is near.
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsFlyingSeedNear(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isSeedNear = IsFlyingSeedNear(targetWorldPoint, SeedTapRadius);
+        _isTapMeantForSeed = isSeedNear && (_isTapMeantForSeed || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
-            Select(tile);
+            SelectTile(tile);
             return;
         }
 
-        var isIntentional = !_isSeedMeant && !isChasingSeed && !_isBounce;
+        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isBounce;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);
@@ -90,9 +92,10 @@ public sealed class TileInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable
-    /// to scroll, the finger's own movement counts too.
+    /// Returns whether a touch counts as a drag instead of a tap, because it has scrolled the view or, in a wide window, because the finger
+    /// has moved.
     /// </summary>
+    /// <remarks>The view may be unable to scroll in a wide window.</remarks>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
         var hasScrolled = MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance;
@@ -112,7 +115,7 @@ public sealed class TileInputController : IInputController
         SetSelected(tile, isSelected: false);
     }
 
-    private void Select(Entity tile)
+    private void SelectTile(Entity tile)
     {
         DeSelectTileEntity();
         selectedTileEntity = tile;
@@ -123,21 +126,22 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    private static bool IsFlyingSeedNear(float distance, Vector3 position) => Array.Exists(
+    private static bool IsFlyingSeedNear(Vector3 position, float radius) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < radius);
 
-    /// <summary>
-    /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
-    /// quickly in another place. Players who want to buy land tap the same place twice.
-    /// </summary>
+    /// <summary>Stores the time and position of a tap. Returns whether the player is probably trying to catch a flying seed.</summary>
+    /// <remarks>
+    /// This is assumed if the tap follows the previous one quickly but in another place. Players who want to buy land tap the same place
+    /// twice.
+    /// </remarks>
     private bool RecordTapAndDetectChase(Vector3 position)
     {
         var isQuick = Time.RealTime - _lastTapTime < QuickTapTime;
         var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
         _lastTapPosition = position;
         _lastTapTime = Time.RealTime;
-        return isQuick && isElsewhere && IsFlyingSeedNear(SeedChaseRadius, position);
+        return isQuick && isElsewhere && IsFlyingSeedNear(position, SeedChaseRadius);
     }
 
     private static void SetSelected(Entity tile, bool isSelected)

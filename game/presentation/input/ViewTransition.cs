@@ -11,34 +11,35 @@ namespace Vrelworks.Orchado;
 internal sealed class ViewTransition(Action moveToTarget)
 {
     /// <summary>
-    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row pause for less time
-    /// between taps.
+    /// How long the player must be inactive before the view starts to move, in seconds. The pauses of a player who taps several fields in a
+    /// row are shorter.
     /// </summary>
     private const float RestDuration = 0.7f;
-    private const float Duration = 1.6f;
+    private const float MovementDuration = 1.6f;
 
-    private (Vector3 Place, float Size) _from;
-    private (Vector3 Place, float Size) _to;
+    private (Vector3 Position, float HalfHeight) _startView;
+    private (Vector3 Position, float HalfHeight) _targetView;
 
-    /// <summary>The time since the player's last activity in seconds.</summary>
+    /// <summary>The time since the player's last activity, in seconds.</summary>
     private float _idleTime;
 
-    private static (Vector3 Place, float Size) CurrentView
+    private static (Vector3 Position, float HalfHeight) CurrentView
     {
         get => (Camera.Main.Object.Position, Camera.Main.HalfHeight);
         set
         {
-            Camera.Main.Object.Position = value.Place;
-            Camera.Main.HalfHeight = value.Size;
+            Camera.Main.Object.Position = value.Position;
+            Camera.Main.HalfHeight = value.HalfHeight;
         }
     }
 
-    /// <summary>Continues the movement. Must be called every frame.</summary>
-    /// <returns>Whether the view has a new target position.</returns>
+    /// <summary>
+    /// Continues the movement of the view if the player is idle, and returns whether the view is moving. Must be called every frame.
+    /// </summary>
     public bool Update(bool isPlayerIdle)
     {
         var previousIdleTime = _idleTime;
-        _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + Duration) : 0;
+        _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + MovementDuration) : 0;
         var hasEnded = _idleTime == previousIdleTime;
         if (_idleTime < RestDuration || hasEnded)
         {
@@ -48,15 +49,17 @@ internal sealed class ViewTransition(Action moveToTarget)
         var isStart = previousIdleTime < RestDuration;
         if (isStart)
         {
-            _from = CurrentView;
+            _startView = CurrentView;
             moveToTarget();
-            _to = CurrentView;
+            _targetView = CurrentView;
         }
 
         // Accelerate and decelerate smoothly.
-        var time = (_idleTime - RestDuration) / Duration;
-        var progress = time * time * (3 - (2 * time));
-        CurrentView = (Vector3.Lerp(_from.Place, _to.Place, progress), float.Lerp(_from.Size, _to.Size, progress));
-        return _from != _to;
+        var timeShare = (_idleTime - RestDuration) / MovementDuration;
+        var progress = timeShare * timeShare * (3 - (2 * timeShare));
+        var position = Vector3.Lerp(_startView.Position, _targetView.Position, progress);
+        var halfHeight = float.Lerp(_startView.HalfHeight, _targetView.HalfHeight, progress);
+        CurrentView = (position, halfHeight);
+        return _startView != _targetView;
     }
 }

@@ -61,10 +61,10 @@ internal sealed record BoostOffer
     /// <summary>The text of the button that starts the video.</summary>
     public required string ButtonText { get; init; }
 
-    /// <summary>The name of the sprite for the current state.</summary>
+    /// <summary>The name of the sprite that shows the seeds or the harvest without the boost.</summary>
     public required string CurrentSprite { get; init; }
 
-    /// <summary>The name of the sprite for the state with the boost.</summary>
+    /// <summary>The name of the sprite that shows the seeds or the harvest with the boost.</summary>
     public required string BoostedSprite { get; init; }
 
     public required string ProductId { get; init; }
@@ -76,15 +76,15 @@ internal sealed record BoostOffer
 
     public required string ProductText { get; init; }
 
-    /// <summary>The message of the guide Hazel after a purchase.</summary>
+    /// <summary>The message that the guide Hazel says after a purchase.</summary>
     public required string GuideMessage { get; init; }
 
     /// <summary>The name of the menu in analytics events.</summary>
     public required string MenuName { get; init; }
 
-    /// <summary>The analytics event for a completed video.</summary>
+    /// <summary>The name of the analytics event for a completed video.</summary>
     public required string VideoEvent { get; init; }
 
-    /// <summary>The analytics event for a tap on the purchase button.</summary>
+    /// <summary>The name of the analytics event for a tap on the purchase button.</summary>
     public required string PurchaseEvent { get; init; }
 }

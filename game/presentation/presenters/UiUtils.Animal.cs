@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the animal pen menu.</summary>
+    /// <summary>Provides the values that the menu of an animal pen displays.</summary>
     public static class Animal
     {
         /// <summary>
@@ -16,6 +16,9 @@ public static partial class UiUtils
         /// </summary>
         private const float MinShownTime = 10;
 
+        private const int PanelWidth = 599;
+        private const int PanelHeight = 880;
+        private const int FullPenPanelHeight = 685;
         private static Entity? _currentAnimal;
 
         static Animal() => ProcessState.OnReset(static () => _currentAnimal = null);
@@ -42,11 +45,11 @@ public static partial class UiUtils
 
             var config = AnimalUtils.GetAnimalConfig(animal.id);
             var levelIndex = animal.level - 1;
-            var foodDuration = config.activeInterval[levelIndex];
-            var foodLeft = foodDuration - animal.generalTimer;
-            var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / foodDuration;
-            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), foodMeter);
-            UpdateProduction(animal, config, hasFood: foodLeft > 0);
+            var feedingDuration = config.activeInterval[levelIndex];
+            var feedingTimeLeft = feedingDuration - animal.generalTimer;
+            var remainingFoodShare = animal.generalTimer == 0 ? 0 : feedingTimeLeft / feedingDuration;
+            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), remainingFoodShare);
+            UpdateProduction(animal, config, hasFood: feedingTimeLeft > 0);
 
             var ui = uiContext;
             ui.SetValue("animalInfoPanel.title", config.penNames[levelIndex]);
@@ -58,48 +61,47 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.productTypeImage", ProductVisualFactory.Instance.GetProductImage(config.productId));
 
             var feedCost = config.feedCost[levelIndex];
-            var stock = ProductUtils.GetNumberOfProduct(config.animalFeed);
+            var storedFeed = ProductUtils.GetNumberOfProduct(config.animalFeed);
             ui.SetValue("animalInfoPanel.foodCostText", feedCost);
-            ui.SetValue("animalInfoPanel.foodStock", stock);
-            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= feedCost);
-            ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
+            ui.SetValue("animalInfoPanel.foodStock", storedFeed);
+            ui.SetValue("animalInfoPanel.isFoodInStock", storedFeed >= feedCost);
+            ui.SetValue("animalInfoPanel.foodMeter", remainingFoodShare);
         }
 
-        private static void UpdateButtons(AnimalGridData animal, bool isFull, float foodMeter)
+        private static void UpdateButtons(AnimalGridData animal, bool isFull, float remainingFoodShare)
         {
-            var panelHeight = isFull ? 685 : 880;
-            var isHungry = !isFull && !animal.isUnderConstruction && foodMeter <= 0;
+            var isHungry = !isFull && !animal.isUnderConstruction && remainingFoodShare <= 0;
             var canAccelerate = !isFull && !isHungry && GameServices.GetAdManager().CanShowRewardedVideo();
             uiContext.SetValue("animalInfoPanel.feedButtonContainer", isHungry);
             uiContext.SetValue("animalInfoPanel.accelerateButtonContainer", canAccelerate);
-            uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(599, panelHeight));
+            uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(PanelWidth, isFull ? FullPenPanelHeight : PanelHeight));
         }
 
         private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
         {
             var levelIndex = animal.level - 1;
-            var isBuilding = animal.isUnderConstruction;
+            var isUnderConstruction = animal.isUnderConstruction;
             var hasProducts = animal.productAmount > 0;
             var ui = uiContext;
-            ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || hasProducts);
-            ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
-            ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
+            ui.SetValue("animalInfoPanel.harvestableText.active", isUnderConstruction || hasProducts);
+            ui.SetValue("animalInfoPanel.productinfo.active", !isUnderConstruction);
+            ui.SetValue("animalInfoPanel.harvestableText.text", isUnderConstruction ? "Under Construction" : "Harvestable");
 
             var productionTime = FarmTime.ToWaitingTime(config.productInterval[levelIndex]);
-            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
-            var isLongWait = isBuilding || productionTime >= MinShownTime;
+            var isWaiting = isUnderConstruction || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
+            var isLongWait = isUnderConstruction || productionTime >= MinShownTime;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
             ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && isLongWait);
 
             var idleMood = hasProducts ? "Harvestable" : "Is it time for lunch?";
             ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : idleMood);
 
-            var timeLeft = isBuilding
+            var timeLeft = isUnderConstruction
                 ? config.constructionTime - animal.generalTimer
                 : config.productInterval[levelIndex] - animal.productTimer;
             SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.ToWaitingTime(timeLeft));
 
-            if (isBuilding)
+            if (isUnderConstruction)
             {
                 ui.SetValue("animalInfoPanel.yieldInfo", " ");
             }
@@ -113,23 +115,23 @@ public static partial class UiUtils
             }
         }
 
-        /// <param name="interval">The production time in seconds.</param>
-        private static void UpdateYieldInfo(string product, int interval)
+        /// <summary>Shows how often the animals yield a product.</summary>
+        private static void UpdateYieldInfo(string productName, int intervalSeconds)
         {
             const string Path = "animalInfoPanel.yieldInfo";
-            var minutes = interval / 60;
-            var seconds = interval % 60;
+            var minutes = intervalSeconds / 60;
+            var seconds = intervalSeconds % 60;
             if (minutes == 0)
             {
-                uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
+                uiContext.SetText(Path, $"1 {productName} every {seconds} seconds");
             }
             else if (seconds == 0)
             {
-                uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
+                uiContext.SetText(Path, $"1 {productName} every {minutes} minutes ");
             }
             else
             {
-                uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
+                uiContext.SetText(Path, $"1 {productName} every {minutes} minutes {seconds} seconds");
             }
         }
     }

@@ -15,18 +15,18 @@ public static partial class UiUtils
     /// <summary>Updates the harvest boost button. Players with the permanent double harvest are offered a quadruple harvest.</summary>
     public static void UpdateHarvestAccelerate()
     {
-        var multiplier = PermanentHarvestMultiplier;
+        var permanentMultiplier = PermanentHarvestMultiplier;
         var isActive = GamePool is { hasHarvestAccelerate: true };
-        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(GetHarvesterSprite(multiplier, isActive)));
+        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(GetHarvesterSprite(permanentMultiplier, isActive)));
         if (isActive)
         {
-            uiContext.SetValue("harvest.accelerate", multiplier == DoubleHarvest ? "activeX4" : "activeX2");
+            uiContext.SetValue("harvest.accelerate", permanentMultiplier == DoubleHarvest ? "activeX4" : "activeX2");
             SetTime("harvest.accelerate.timer", GamePool!.harvestAccelerate.timer);
             return;
         }
 
-        var canBoost = multiplier != QuadrupleHarvest && CanOfferVideo;
-        var readyState = multiplier == DoubleHarvest ? "readyX4" : "readyX2";
+        var canBoost = permanentMultiplier != QuadrupleHarvest && CanOfferVideo;
+        var readyState = permanentMultiplier == DoubleHarvest ? "readyX4" : "readyX2";
         uiContext.SetValue("harvest.accelerate", canBoost ? readyState : "disabled");
     }
 
@@ -48,10 +48,14 @@ public static partial class UiUtils
         }
     }
 
-    private static string GetHarvesterSprite(int multiplier, bool isActive) => multiplier switch
+    /// <summary>
+    /// Returns the name of the harvester sprite for the current multiplier, which results from the permanent boost and an active temporary
+    /// boost.
+    /// </summary>
+    private static string GetHarvesterSprite(int permanentMultiplier, bool hasTemporaryBoost) => permanentMultiplier switch
     {
         QuadrupleHarvest => "collectX4",
-        DoubleHarvest => isActive ? "collectX4" : "collectX2",
-        _ => isActive ? "collectX2" : "collectX1",
+        DoubleHarvest => hasTemporaryBoost ? "collectX4" : "collectX2",
+        _ => hasTemporaryBoost ? "collectX2" : "collectX1",
     };
 }

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the building menu.</summary>
+    /// <summary>Provides the values that the building menu displays.</summary>
     public static class Building
     {
         private const int PanelHeight = 1400;
@@ -52,7 +52,7 @@ public static partial class UiUtils
                 ui.SetValue("building.popup.panelSize", PanelHeightDuringConstruction);
                 ui.SetValue("building.popup.state", "construction");
                 ui.SetValue("building.popup.image", BuildingVisualFactory.Instance.GetBuildingSprite(data.id, 1));
-                UpdateBuildingMenuTimer(building, null);
+                UpdateBuildingMenuTimer(building, recipe: null);
                 return;
             }
 
@@ -62,7 +62,9 @@ public static partial class UiUtils
             ui.SetValue("building.popup.panelSize", hasFewRecipes ? PanelHeightForFewRecipes : PanelHeight);
         }
 
-        /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>
+        /// <summary>
+        /// Updates the countdown in the building menu, which shows the remaining time of a recipe or of the construction.
+        /// </summary>
         public static void UpdateBuildingMenuTimer(Entity building, RecipeData? recipe)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -79,95 +81,100 @@ public static partial class UiUtils
             }
             else if (recipe != null)
             {
-                var column = GetColumn(recipe, config.recipes, data.level - 1);
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
+                var recipeIndex = GetRecipeIndex(recipe, config.recipes, data.level - 1);
+                var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
-                item.SetValue("timerProgress", data.timer / recipe.requiredTime);
-                item.SetValue("progress", 1 - (timeLeft / totalTime));
+                recipeNode.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
+                recipeNode.SetValue("timerProgress", data.timer / recipe.requiredTime);
+                recipeNode.SetValue("progress", 1 - (timeLeft / totalTime));
             }
         }
 
-        /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
+        /// <summary>
+        /// Fills the building menu with the recipes whose first ingredient is unlocked. Returns the number of these recipes.
+        /// </summary>
+        /// <param name="recipes">The recipes of the building, by level and index.</param>
         private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {
-            var row = building.building.data.level - 1;
-            var columns = recipes.GetLength(1);
-            var list = new ListValueBuilder(RecipeItemPath);
-            var count = 0;
-            for (var column = 0; column < columns; column++)
+            var levelIndex = building.building.data.level - 1;
+            var recipeCount = recipes.GetLength(1);
+            var listBuilder = new ListValueBuilder(RecipeItemPath);
+            var availableCount = 0;
+            for (var i = 0; i < recipeCount; i++)
             {
-                if (IsAvailable(recipes[row, column]))
+                if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    list.Add(column);
-                    count++;
+                    listBuilder.Add(i);
+                    availableCount++;
                 }
             }
 
-            list.Write(uiContext, "building.popup.list", "");
-            for (var column = 0; column < columns; column++)
+            listBuilder.Write(uiContext, "building.popup.list", emptyValue: "");
+            for (var i = 0; i < recipeCount; i++)
             {
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
-                if (IsAvailable(recipes[row, column]))
+                var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(i);
+                if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    UpdateRecipe(item, building, recipes[row, column]);
+                    UpdateRecipe(recipeNode, building, recipes[levelIndex, i]);
                 }
                 else
                 {
-                    item.SetValue("isSelectable", true);
-                    item.SetValue("state", "selectable");
+                    // The recipe is not displayed, but its old state must not remain.
+                    recipeNode.SetValue("isSelectable", true);
+                    recipeNode.SetValue("state", "selectable");
                 }
             }
 
-            return count;
+            return availableCount;
         }
 
-        private static void UpdateRecipe(DataNode item, Entity building, RecipeData recipe)
+        private static void UpdateRecipe(DataNode recipeNode, Entity building, RecipeData recipe)
         {
-            var input = recipe.inputId[0];
-            var inputAmount = recipe.inputAmount[0];
-            var output = recipe.outputId[0];
-            var stock = ProductUtils.GetNumberOfProduct(input);
-            item.SetValue("title", ProductUtils.GetProductConfig(output).name);
-            item.SetValue("inputAmount", inputAmount);
-            item.FindDataNode("stock").SetText($"{stock} of {inputAmount}");
-            item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
-            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(input));
-            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(output));
-            item.SetValue("recipe", recipe);
+            var ingredientId = recipe.inputId[0];
+            var requiredAmount = recipe.inputAmount[0];
+            var productId = recipe.outputId[0];
+            var storedAmount = ProductUtils.GetNumberOfProduct(ingredientId);
+            recipeNode.SetValue("title", ProductUtils.GetProductConfig(productId).name);
+            recipeNode.SetValue("inputAmount", requiredAmount);
+            recipeNode.FindDataNode("stock").SetText($"{storedAmount} of {requiredAmount}");
+            recipeNode.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
+            recipeNode.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(ingredientId));
+            recipeNode.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(productId));
+            recipeNode.SetValue("recipe", recipe);
 
-            var waitingOrder = Order.FindWaitingOrder(output, out var missing);
-            item.SetValue("isAwaited", waitingOrder != null);
+            var waitingOrder = Order.FindWaitingOrder(productId, out var missingAmount);
+            recipeNode.SetValue("isAwaited", waitingOrder != null);
             if (waitingOrder != null)
             {
-                item.FindDataNode("missing").SetText($"{missing}");
-                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
+                recipeNode.FindDataNode("missing").SetText($"{missingAmount}");
+                recipeNode.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
             }
 
-            item.SetValue("craftableState", stock < inputAmount ? "false" : "true");
+            recipeNode.SetValue("craftableState", storedAmount < requiredAmount ? "false" : "true");
             var activeRecipe = building.building.data.activeRecipe;
             if (activeRecipe?.id == recipe.id)
             {
-                item.SetValue("state", "crafting");
+                recipeNode.SetValue("state", "crafting");
                 UpdateBuildingMenuTimer(building, activeRecipe);
             }
             else
             {
-                item.SetValue("isSelectable", activeRecipe == null);
-                item.SetValue("state", "selectable");
+                recipeNode.SetValue("isSelectable", activeRecipe == null);
+                recipeNode.SetValue("state", "selectable");
             }
         }
 
         private static bool IsAvailable(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
 
-        private static int GetColumn(RecipeData recipe, RecipeData[,] recipes, int row)
+        /// <summary>Returns the index of a recipe among the recipes of a level, or 0 if it is not one of them.</summary>
+        private static int GetRecipeIndex(RecipeData recipe, RecipeData[,] recipes, int levelIndex)
         {
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            for (var i = 0; i < recipes.GetLength(1); i++)
             {
-                if (recipes[row, column].id == recipe.id)
+                if (recipes[levelIndex, i].id == recipe.id)
                 {
-                    return column;
+                    return i;
                 }
             }
 

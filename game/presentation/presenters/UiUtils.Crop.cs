@@ -7,9 +7,16 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the crop menu and the seed shelf.</summary>
+    /// <summary>Provides the values that the crop menu and the seed shelf display.</summary>
     public static partial class Crop
     {
+        private const float PanelWidth = 600;
+        private const float PanelHeight = 606;
+        private const float PanelHeightWithVideoButton = 758;
+
+        /// <summary>The image of an unidentified seed. The images of level 1 and 2 show unidentified crops that can be merged.</summary>
+        private const int UnidentifiedSeedImage = 3;
+
         private static Entity? _currentCrop;
 
         static Crop() => ProcessState.OnReset(static () => _currentCrop = null);
@@ -52,27 +59,29 @@ public static partial class UiUtils
 
         public static void UpdateItemInfoPanelForCrop()
         {
-            var selected = _currentCrop!;
-            var crop = selected.crop.data;
+            var selectedCrop = _currentCrop!;
+            var crop = selectedCrop.crop.data;
             var config = CropUtils.GetCropConfig(crop);
             var levelIndex = crop.level - 1;
-            var isUnknown = selected.isUnidentifiedSeed;
-            var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[levelIndex];
+            var isUnknown = selectedCrop.isUnidentifiedSeed;
+            var isSeed = crop.level < 2;
+            var isGrowing = isSeed || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
-            var panelHeight = canAccelerate ? 758 : 606;
+            var panelHeight = canAccelerate ? PanelHeightWithVideoButton : PanelHeight;
             var reward = config.sellReward[levelIndex];
 
             var ui = uiContext;
-            ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || crop.level < 2);
-            ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && crop.level > 1);
+            ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || isSeed);
+            ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && !isSeed);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", canAccelerate);
-            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, panelHeight));
+            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(PanelWidth, panelHeight));
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
 
             var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;
             ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[levelIndex]);
             UpdateFruitInfo(crop, config, isUnknown);
-            ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", 3) : GetImage(crop.id, crop.level));
+            var plantImage = isUnknown ? GetImage("unidentified", UnidentifiedSeedImage) : GetImage(crop.id, crop.level);
+            ui.SetValue("itemInfoPanel.plantImage", plantImage);
             ui.SetValue("itemInfoPanel.reward", reward);
 
             // Reset the values that the menu of an unidentified crop may have changed.
@@ -85,14 +94,14 @@ public static partial class UiUtils
 
         public static void UpdateItemInfoPanelForUnidentifiedCrop()
         {
-            var selected = _currentCrop!;
-            var crop = selected.unidentifiedCrop.data;
+            var selectedCrop = _currentCrop!;
+            var crop = selectedCrop.unidentifiedCrop.data;
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.fruit.active", false);
             ui.SetValue("itemInfoPanel.secret.active", true);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", false);
             ui.SetValue("itemInfoPanel.harvestInfoContainer", false);
-            ui.SetValue("itemInfoPanel.timerContainer", selected.isUnidentifiedSeed);
+            ui.SetValue("itemInfoPanel.timerContainer", selectedCrop.isUnidentifiedSeed);
             ui.SetValue("itemInfoPanel.imageContainer.single", true);
             ui.SetValue("itemInfoPanel.imageContainer.multiple", false);
             ui.SetValue("itemInfoPanel.title", ConfigUtils.config.unidentifiedCrop.plantNames[crop.level - 1]);
@@ -104,6 +113,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(599, 600));
             ui.SetValue("itemInfoPanel.yieldInfo", "A strange seed. Merge it and maybe something will happen?");
             ui.SetValue("itemInfoPanel.reward", 0);
+            // The menu hides blank texts.
             ui.SetValue("itemInfoPanel.fruitInfo", "\t");
             ui.SetValue("itemInfoPanel.harvestInfo", "\t");
         }
@@ -111,9 +121,10 @@ public static partial class UiUtils
         private static void UpdateFruitInfo(CropGridData crop, in CropConfigData config, bool isUnknown)
         {
             var levelIndex = crop.level - 1;
+            var isSeed = crop.level < 2;
             var hasFruit = crop.fruitAmount >= 1;
             var ui = uiContext;
-            ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && crop.level > 1);
+            ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && !isSeed);
             ui.SetValue("itemInfoPanel.secret.active", isUnknown);
             if (isUnknown)
             {
@@ -125,20 +136,20 @@ public static partial class UiUtils
 
             var interval = FarmTime.ToWaitingTime(config.yieldInterval[levelIndex]);
             ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {interval} sec");
-            if (crop.level > 1)
+            if (isSeed)
+            {
+                ui.SetValue("itemInfoPanel.fruitInfo", " ");
+            }
+            else
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[levelIndex]}");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
             }
-            else
-            {
-                ui.SetValue("itemInfoPanel.fruitInfo", " ");
-            }
 
-            var waitingText = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
+            var waitingText = isSeed ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
             ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waitingText);
         }
 
-        private static Sprite GetImage(string id, int level) => CropVisualFactory.Instance.GetCropImage(id, level, false);
+        internal static Sprite GetImage(string id, int level) => CropVisualFactory.Instance.GetCropImage(id, level, hasSeedBoost: false);
     }
 }

@@ -11,10 +11,10 @@ public static partial class UiUtils
         private const string LevelItemPath = "itemInfoPanel.cropLevels.item";
         private const float LevelWidth = 190;
 
-        /// <summary>
-        /// Updates the row with all levels of the crop. The current level is centred. Item i shows level i + 1. The first and last
-        /// items are empty, so that the lowest and highest levels can be centred too.
-        /// </summary>
+        /// <summary>Updates the row with all levels of the crop, in which the current level is centred.</summary>
+        /// <remarks>
+        /// Item i shows level i + 1. The first and last items are empty, so that the lowest and highest levels can be centred too.
+        /// </remarks>
         public static void UpdateCropLevelsForInfoPanel()
         {
             if (_currentCrop is not { hasCrop: true, crop.data: var crop })
@@ -22,45 +22,48 @@ public static partial class UiUtils
                 return;
             }
 
-            var highest = CropUtils.GetCropConfig(crop).maxLevel;
+            var maxLevel = CropUtils.GetCropConfig(crop).maxLevel;
             var firstItem = crop.level <= 2 ? 0 : 1;
-            var endItem = crop.level == highest ? highest + 1 : highest;
-            var list = new ListValueBuilder(LevelItemPath);
-            list.Add(firstItem, endItem);
-            list.Write(uiContext, "itemInfoPanel.cropLevels.content");
+            var endItem = crop.level == maxLevel ? maxLevel + 1 : maxLevel;
+            var listBuilder = new ListValueBuilder(LevelItemPath);
+            listBuilder.Add(firstItem, endItem);
+            listBuilder.Write(uiContext, "itemInfoPanel.cropLevels.content");
 
-            var discovered = CropUtils.GetDiscoveredLevel(crop.id);
-            for (var i = 0; i <= highest; i++)
+            var discoveredLevel = CropUtils.GetDiscoveredLevel(crop.id);
+            for (var i = 0; i <= maxLevel; i++)
             {
-                var item = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
-                var isEmpty = i == 0 || i == highest;
+                var levelNode = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
+                var isEmpty = i == 0 || i == maxLevel;
                 if (isEmpty)
                 {
-                    item.SetValue("image.color", Color.Clear);
-                    item.SetValue("state", "unlocked");
+                    levelNode.SetValue("image.color", Color.Clear);
+                    levelNode.SetValue("state", "unlocked");
                 }
                 else
                 {
-                    UpdateLevel(item, crop, i + 1, discovered);
+                    UpdateLevelItem(levelNode, crop, i + 1, discoveredLevel);
                 }
             }
 
-            var center = crop.level <= 2 ? 2 * LevelWidth : 3 * LevelWidth;
-            uiContext.SetValue("itemInfoPanel.cropLevels.contentPosition", new Vector2(center - (LevelWidth * crop.level), 0));
+            // Three levels are visible, so the current one is centred when a single item is to the left of it.
+            var itemsBeforeCurrent = crop.level - 1 - firstItem;
+            var scrollPosition = (1 - itemsBeforeCurrent) * LevelWidth;
+            uiContext.SetValue("itemInfoPanel.cropLevels.contentPosition", new Vector2(scrollPosition, 0));
         }
 
-        private static void UpdateLevel(DataNode item, CropGridData crop, int level, int discovered)
+        private static void UpdateLevelItem(DataNode levelNode, CropGridData crop, int level, int discoveredLevel)
         {
             var isCurrent = crop.level == level;
-            var isLocked = !isCurrent && discovered < level;
-            var otherState = isLocked ? "locked" : "unlocked";
-            item.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
-            item.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
-            item.SetValue("state", isCurrent ? "active" : otherState);
-            item.SetValue("image", isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level));
+            var isLocked = !isCurrent && discoveredLevel < level;
+            var stateIfNotCurrent = isLocked ? "locked" : "unlocked";
+            levelNode.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
+            levelNode.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
+            levelNode.SetValue("state", isCurrent ? "active" : stateIfNotCurrent);
+            var image = isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level);
+            levelNode.SetValue("image", image);
 
             // Level 1 is the seed, but players count from the first plant.
-            item.FindDataNode("text").SetText($"{level - 1}");
+            levelNode.FindDataNode("text").SetText($"{level - 1}");
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values for the decoration menu.</summary>
+    /// <summary>Provides the values that the decoration menu displays.</summary>
     public static class Decoration
     {
         private static Entity? _currentDecoration;

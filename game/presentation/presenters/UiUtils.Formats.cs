@@ -33,7 +33,7 @@ public static partial class UiUtils
     };
 
     /// <summary>
-    /// Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.
+    /// Returns the price with its currency. Some stores include the currency in only one of the product's two price strings.
     /// </summary>
     public static string FormatPrice(Product product)
     {

@@ -9,23 +9,27 @@ public static partial class UiUtils
     /// <summary>The order whose tooltip is open.</summary>
     private static OrderData? activeOrder;
 
-    /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
+    /// <summary>
+    /// Provides the values that the row of orders displays, including the tooltip of an order and the time until the next order.
+    /// </summary>
     public static class Order
     {
-        /// <summary>Tells <see cref="UpdateOrders"/> to keep the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the same tooltip is open as before, if any.</summary>
         internal const int KeepActiveOrder = 0;
 
-        /// <summary>Tells <see cref="UpdateOrders"/> to replace the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the tooltip of the given order has been opened.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>Tells <see cref="UpdateOrders"/> that no tooltip is open any more.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the order's tooltip has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
 
-        /// <summary>The maximum number of orders at which the player can still get more by watching a video.</summary>
+        /// <summary>The maximum number of open orders at which the player is offered a video for more orders.</summary>
         private const int MaxOrdersForOffer = 5;
 
+        /// <summary>The font size of the word "more" after a missing amount.</summary>
+        private const float MissingUnitFontSize = 28;
         private static readonly Color DoneColor = Color.Parse("#65b03d");
         private static readonly Color MissingColor = Color.Parse("#513826");
 
@@ -33,7 +37,10 @@ public static partial class UiUtils
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
+        /// <summary>
+        /// Updates the displayed orders. <paramref name="isTooltipOn"/> specifies whether the tooltip of an order has been opened or
+        /// closed.
+        /// </summary>
         /// <param name="isTooltipOn">
         /// <see cref="KeepActiveOrder"/>, <see cref="ClearActiveOrder"/>, or <see cref="SetActiveOrder"/> for
         /// <paramref name="activeOrder"/>.
@@ -46,9 +53,9 @@ public static partial class UiUtils
                 ClearActiveOrder => null,
                 _ => UiUtils.activeOrder,
             };
-            var list = new ListValueBuilder(OrderItemPath);
-            list.Add(0, Orders.Count);
-            list.Write(uiContext, "order.list.content");
+            var listBuilder = new ListValueBuilder(OrderItemPath);
+            listBuilder.Add(first: 0, end: Orders.Count);
+            listBuilder.Write(uiContext, "order.list.content");
             if (Orders.Count == 0)
             {
                 return;
@@ -66,16 +73,17 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
-        /// <summary>
-        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,
-        /// beginning with orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is
-        /// enough.
-        /// </summary>
+        /// <summary>Returns the first order that is waiting for more of a product, or null if there is none.</summary>
+        /// <remarks>
+        /// Stored and upcoming products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. An
+        /// order does not lack a product if its own tooltip shows that there is enough.
+        /// </remarks>
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaitingOrder(string product, out int missing)
         {
-            var stored = ProductUtils.GetNumberOfProduct(product);
-            var available = stored + BuildingUtils.GetExpectedAmount(product);
+            var storedAmount = ProductUtils.GetNumberOfProduct(product);
+            var unassignedAmount = storedAmount + BuildingUtils.GetExpectedAmount(product);
+
             // Orders that can be delivered immediately get their products first.
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
@@ -86,9 +94,10 @@ public static partial class UiUtils
                         continue;
                     }
 
-                    var required = order.requirements.GetValueOrDefault(product);
-                    available -= required;
-                    missing = Math.Min(required - stored, -available);
+                    var requiredAmount = order.requirements.GetValueOrDefault(product);
+                    unassignedAmount -= requiredAmount;
+                    var missingInTooltip = requiredAmount - storedAmount;
+                    missing = Math.Min(missingInTooltip, -unassignedAmount);
                     if (missing > 0)
                     {
                         return order;
@@ -102,64 +111,70 @@ public static partial class UiUtils
 
         public static void UpdateTooltip(OrderData order)
         {
-            var customer = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
+            var customerName = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
 
             // A story without a placeholder begins with the customer's name.
             var hasPlaceholder = order.story.Contains('{');
-            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story;
-            uiContext.SetValue("order.tooltip.text", text);
+            var story = hasPlaceholder
+                ? string.Format(CultureInfo.InvariantCulture, order.story, customerName)
+                : customerName + order.story;
+            uiContext.SetValue("order.tooltip.text", story);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
-            var products = order.requirements.Keys.ToArray();
+            var productIds = order.requirements.Keys.ToArray();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
-                var requirement = uiContext.GetDataNode("order.tooltip.requirement").GetChildNode(i);
-                requirement.SetValue("active", i < products.Length);
-                if (i < products.Length)
+                var requirementNode = uiContext.GetDataNode("order.tooltip.requirement").GetChildNode(i);
+                requirementNode.SetValue("active", i < productIds.Length);
+                if (i < productIds.Length)
                 {
-                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
+                    var storageNode = uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i);
+                    UpdateRequirement(requirementNode, storageNode, order, productIds[i]);
                 }
             }
         }
 
-        /// <summary>Updates the time until the next order.</summary>
+        /// <summary>Updates the displayed time until the next order.</summary>
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();
-            uiContext.SetValue("order.timer.active", cooldown is { TotalSeconds: > -1 });
+            var wholeSeconds = (int?)cooldown?.TotalSeconds;
+            uiContext.SetValue("order.timer.active", wholeSeconds >= 0);
             if (cooldown != null)
             {
                 uiContext.SetValue("order.timer.text", FormatTime(cooldown.Value));
             }
         }
 
+        /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
-        private static void UpdateOrder(DataNode item, OrderData order)
+        private static void UpdateOrder(DataNode orderNode, OrderData order)
         {
             var isReady = Provider.IsOrderReady(order);
             var waitingState = order == activeOrder ? "notReadyActive" : "notReady";
-            item.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
-            item.SetValue("data", order);
-            item.SetValue("reward", FormatGold(order.rewardGold));
-            item.SetValue("state", isReady ? "ready" : waitingState);
-            item.SetValue("amount", FormatSingleAmount(order, isReady));
+            orderNode.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
+            orderNode.SetValue("data", order);
+            orderNode.SetValue("reward", FormatGold(order.rewardGold));
+            orderNode.SetValue("state", isReady ? "ready" : waitingState);
+            orderNode.SetValue("amount", FormatSingleAmount(order, isReady));
 
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
-                var requirement = item.FindDataNode("requirement").GetChildNode(i);
+                var requirementNode = orderNode.FindDataNode("requirement").GetChildNode(i);
                 var hasProduct = products.MoveNext();
-                requirement.SetValue("active", hasProduct);
+                requirementNode.SetValue("active", hasProduct);
                 if (hasProduct)
                 {
-                    requirement.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
+                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
                 }
             }
         }
 
         /// <summary>
-        /// Returns the required amount of an order for a single product. Cards with several products have no space for amounts.
+        /// Returns the required amount if an order requests a single product. Otherwise returns an empty string, because the card has no
+        /// space for several amounts.
         /// </summary>
         private static string FormatSingleAmount(OrderData order, bool isReady)
         {
@@ -172,25 +187,26 @@ public static partial class UiUtils
             return isReady ? FormatGold(amount) : FormatMissing(amount);
         }
 
-        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
+        private static void UpdateRequirement(DataNode requirementNode, DataNode storageNode, OrderData order, string productId)
         {
-            var isDone = Provider.IsOrderRequirementCompleted(order, product);
-            var required = order.requirements[product];
-            var stored = ProductUtils.GetNumberOfProduct(product);
-            var image = ProductVisualFactory.Instance.GetProductImage(product);
-            requirement.SetValue("text.color", isDone ? DoneColor : MissingColor);
-            requirement.SetValue("text", required);
-            requirement.SetValue("need", isDone ? FormatGold(required) : FormatMissingWithUnit(required - stored));
-            requirement.SetValue("image", image);
-            storage.SetValue("state", isDone ? "ready" : "notReady");
-            storage.SetValue("image", image);
-            storage.SetValue("text", stored);
+            var isDone = Provider.IsOrderRequirementCompleted(order, productId);
+            var requiredAmount = order.requirements[productId];
+            var storedAmount = ProductUtils.GetNumberOfProduct(productId);
+            var productImage = ProductVisualFactory.Instance.GetProductImage(productId);
+            requirementNode.SetValue("text.color", isDone ? DoneColor : MissingColor);
+            requirementNode.SetValue("text", requiredAmount);
+            requirementNode.SetValue("need", isDone ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount));
+            requirementNode.SetValue("image", productImage);
+            storageNode.SetValue("state", isDone ? "ready" : "notReady");
+            storageNode.SetValue("image", productImage);
+            storageNode.SetValue("text", storedAmount);
         }
 
+        /// <summary>Formats a missing amount, followed by the word "more" in small print.</summary>
         private static string FormatMissingWithUnit(long amount)
         {
-            var fontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 28;
-            return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
+            var unitFontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : MissingUnitFontSize;
+            return $"{FormatMissing(amount)} <size={unitFontSize}>more</size>";
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
+    /// <summary>Provides the displayed values of the player's gold and experience, which change gradually.</summary>
     public static class Player
     {
         private const string GoldPath = "player.gold";
@@ -24,7 +24,10 @@ public static partial class UiUtils
             void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));
         }
 
-        /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
+        /// <summary>
+        /// Animates the bar that shows the progress to the next level. After a level-up, the bar fills up completely and restarts from
+        /// zero.
+        /// </summary>
         public static void UpdateXp()
         {
             var player = game!.player;
@@ -41,11 +44,12 @@ public static partial class UiUtils
             var isLevelUp = progress < shownProgress;
             if (isLevelUp)
             {
-                Fill(shownProgress, 1, 1 - progress).OnComplete(() => Fill(0, progress, shownProgress));
+                Fill(from: shownProgress, to: 1, seconds: 1 - progress)
+                    .OnComplete(() => Fill(from: 0, to: progress, seconds: shownProgress));
             }
             else
             {
-                Fill(shownProgress, progress, 1);
+                Fill(from: shownProgress, to: progress, seconds: 1);
             }
 
             Tween Fill(float from, float to, float seconds) =>
@@ -53,7 +57,8 @@ public static partial class UiUtils
         }
 
         /// <summary>
-        /// Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.
+        /// Returns the scene object that runs the animation of a displayed number. It is the first object of the scene, so that it is found
+        /// quickly.
         /// </summary>
         private static SceneObject GetTweenOwner(string name)
         {

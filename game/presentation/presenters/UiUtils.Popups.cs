@@ -70,36 +70,36 @@ public static partial class UiUtils
     public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
     {
         uiContext.SetValue("screenshotshare.image", screenshot);
-        FitScreenshot(screenshot);
+        UpdateScreenshotSize(screenshot);
         uiContext.SetValue("screenshotshare.sharebutton", WithTapSound(shareAction));
         OpenMenu(MenuType.ScreenshotShare);
     }
 
-    /// <summary>Sets the maximum size of the displayed screenshot.</summary>
-    public static void FitScreenshot(Sprite screenshot)
+    /// <summary>Sets the maximum size of the sheet with the screenshot for the current window.</summary>
+    public static void UpdateScreenshotSize(Sprite screenshot)
     {
         var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
-        var width = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;
-        var aspectRatio = screenshot.Texture.Height / (float)screenshot.Texture.Width;
-        var height = (aspectRatio * width) + ShareFrame;
-        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, MaxShareHeight)));
+        var sheetWidth = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;
+        var heightPerWidth = screenshot.Texture.Height / (float)screenshot.Texture.Width;
+        var sheetHeight = (heightPerWidth * sheetWidth) + ShareFrame;
+        uiContext.SetValue("screenshotshare.size", new Vector2(sheetWidth, Math.Clamp(sheetHeight, 0, MaxShareHeight)));
     }
 
     /// <summary>Updates the level-up menu with everything that the player's level has unlocked.</summary>
     public static void UpdateLevelUpInfoPanel()
     {
         var level = game!.player.xpLevel;
-        var crop = CropUtils.GetUnlockedCrop(level).id;
-        var building = BuildingUtils.GetUnlockedBuilding(level).id;
-        var animal = AnimalUtils.GetUnlockedAnimal(level).id;
+        var cropId = CropUtils.GetUnlockedCrop(level).id;
+        var buildingId = BuildingUtils.GetUnlockedBuilding(level).id;
+        var animalId = AnimalUtils.GetUnlockedAnimal(level).id;
         var decoration = DecorationUtils.GetUnlockedBuilding(level);
-        var isAnythingNew = Array.Exists([crop, building, animal, decoration.id], static id => !string.IsNullOrEmpty(id));
+        var isAnythingNew = Array.Exists([cropId, buildingId, animalId, decoration.id], static id => !string.IsNullOrEmpty(id));
         uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);
         if (isAnythingNew)
         {
-            UpdateUnlockedItem("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
-            UpdateUnlockedItem("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
-            UpdateUnlockedItem("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+            UpdateUnlockedItem("plant", cropId, static id => Crop.GetImage(id, level: 1), nameSuffix: " seed");
+            UpdateUnlockedItem("building", buildingId, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, level: 1));
+            UpdateUnlockedItem("animal", animalId, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, level: 1));
             UpdateUnlockedItem("decoration", decoration.id, DecorationVisualFactory.Instance.GetDecorationSprite);
             uiContext.SetValue("levelup.decorationname", decoration.name);
         }
@@ -112,12 +112,12 @@ public static partial class UiUtils
 
     private static void UpdateButton(string path, string text, Action? action)
     {
-        var button = uiContext.GetDataNode(path);
-        button.SetValue("active", action != null);
+        var buttonNode = uiContext.GetDataNode(path);
+        buttonNode.SetValue("active", action != null);
         if (action != null)
         {
-            button.SetValue("text", text);
-            button.SetValue("listener", WithTapSound(action));
+            buttonNode.SetValue("text", text);
+            buttonNode.SetValue("listener", WithTapSound(action));
         }
     }
 
@@ -127,14 +127,15 @@ public static partial class UiUtils
         action();
     };
 
-    private static void UpdateUnlockedItem(string kind, string? id, Func<string, Sprite> getSprite, string suffix = "")
+    /// <summary>Shows the image and name of an item that the new level has unlocked, or hides its panel if there is no such item.</summary>
+    private static void UpdateUnlockedItem(string kind, string? id, Func<string, Sprite> getSprite, string nameSuffix = "")
     {
         var isNew = !string.IsNullOrEmpty(id);
         uiContext.SetValue($"levelup.{kind}container", isNew);
         if (isNew)
         {
             uiContext.SetValue($"levelup.{kind}image", getSprite(id!));
-            uiContext.SetValue($"levelup.{kind}name", id + suffix);
+            uiContext.SetValue($"levelup.{kind}name", id + nameSuffix);
         }
     }
 }

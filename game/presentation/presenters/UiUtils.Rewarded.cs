@@ -15,8 +15,8 @@ public static partial class UiUtils
     {
         private const float BoostDuration = 300;
 
-        /// <summary>Opens the menu for a boost.</summary>
-        /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
+        /// <summary>Opens the menu that offers a boost in return for watching a video.</summary>
+        /// <param name="type">The kind of boost: "seed" or "harvest". Other values do nothing.</param>
         public static void ShowRewardedBoostMenu(string type)
         {
             switch (type)
@@ -80,7 +80,7 @@ public static partial class UiUtils
             var store = GameServices.GetStore();
             if (store.didFetchProducts)
             {
-                IAP.RewardedBoostMenu_IAPBar(true, productId);
+                IAP.RewardedBoostMenu_IAPBar(show: true, productId);
             }
             else
             {
@@ -115,17 +115,21 @@ public static partial class UiUtils
     /// <summary>Sells the permanent boosts.</summary>
     public static class IAP
     {
-        /// <summary>Shows the offer of the permanent boost with its price, if the store sells it.</summary>
+        /// <summary>
+        /// Shows the permanent boost with its price. Hides it if <paramref name="show"/> is false or the store does not sell it.
+        /// </summary>
         public static void RewardedBoostMenu_IAPBar(bool show, string productId)
         {
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
             if (product != null)
             {
+                // The menu moves up to make space for the offer below it.
                 uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
                 uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
             }
             else
             {
+                // This path is not the one above, so the position is not reset.
                 uiContext.SetValue("rewardedboost.popup.container", Vector2.Zero);
             }
 
@@ -156,7 +160,7 @@ public static partial class UiUtils
         private static void Buy(BoostOffer offer, Func<Product, bool> onPurchased, Action<StoreError> onFailed)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
-            Purchase.ShowProgress();
+            Purchase.ShowWaiting();
             GameServices.GetStoreManager().Purchase(offer.ProductId, onPurchased, onFailed, Purchase.ShowDeferred);
         }
 

@@ -29,12 +29,12 @@ internal sealed class SignInDialog
         };
     }
 
-    /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
-    public UiBuilder MessageLabel => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
+    /// <summary>Builds the label that shows the server's response. The label is hidden until the server has responded.</summary>
+    public UiBuilder BuildMessageLabel() => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
 
-    public void Show(params ReadOnlySpan<SceneObject?> parts) => _dialogObject = _screen.ShowDialog(_dialog.Build(parts));
+    public void Show(params ReadOnlySpan<SceneObject?> elements) => _dialogObject = _screen.ShowDialog(_dialog.Build(elements));
 
-    /// <summary>Closes the dialog successfully, then calls <paramref name="onCompleted"/>.</summary>
+    /// <summary>Closes the dialog because the player has completed it, then calls <paramref name="onCompleted"/>.</summary>
     public void Complete(Action onCompleted) => _dialog.Close(() =>
     {
         _screen.RemoveDialog(_dialogObject);
@@ -56,21 +56,21 @@ internal sealed class SignInDialog
             Complete(static () => { });
             return;
         }
-
-        ShowMessage(error, isWrong: error.Length > 0);
+        // An empty reason means that the player has cancelled a further dialog, so the input is not wrong.
+        ShowMessage(error, isInputInvalid: error.Length > 0);
     }
 
-    /// <summary>Sends a request to the server that does not complete the dialog, such as sending another code.</summary>
+    /// <summary>Sends a request that does not complete the dialog, for example to send another code.</summary>
     /// <param name="send">Sends the request. Returns null if successful, otherwise an error message.</param>
     /// <param name="successMessage">The message that is shown if the request was successful.</param>
     public async Task Request(Func<Task<string?>> send, string successMessage)
     {
         _screen.StartWaiting();
         var error = await send();
-        ShowMessage(error ?? successMessage, isWrong: false);
+        ShowMessage(error ?? successMessage, isInputInvalid: false);
     }
 
-    private void ShowMessage(string message, bool isWrong)
+    private void ShowMessage(string message, bool isInputInvalid)
     {
         if (!_dialog.IsOpen)
         {
@@ -79,12 +79,12 @@ internal sealed class SignInDialog
 
         _screen.ShowTopDialog();
         _messageLabel.Text = message;
-        _messageLabel.Color = isWrong ? ErrorColor : Styles.Small.Color;
+        _messageLabel.Color = isInputInvalid ? ErrorColor : Styles.Small.Color;
         _messageLabel.Object.SetActive(message.Length > 0);
         var field = _dialogObject.GetInChildren<TextField>();
         if (field != null)
         {
-            field.IsInvalid = isWrong;
+            field.IsInvalid = isInputInvalid;
         }
     }
 }

@@ -6,7 +6,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Provides the error messages that players see while signing in.</summary>
 internal static class SignInErrorMessages
 {
-    /// <summary>Returns the message for an error, or an empty string if the player has cancelled the process.</summary>
+    /// <summary>
+    /// Returns the message that the player sees if signing in or changing their account fails, or an empty string if they have cancelled
+    /// the operation.
+    /// </summary>
     public static string GetMessage(IdentityErrorInfo error) => error.IdentityError switch
     {
         IdentityError.Canceled => "",

@@ -16,7 +16,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 {
     private static readonly AsyncLocal<SignInScreen?> CurrentScreen = new();
 
-    /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
+    /// <summary>The screen that shows the sign-in prompts, or null if the current sign-in was not started by the player.</summary>
     private static SignInScreen? Screen => !AutomaticLogin.IsRunning && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
 
     /// <summary>
@@ -68,22 +68,22 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
-        var choice = new TaskCompletionSource<SecurityMethodChoice>();
+        var choiceCompletion = new TaskCompletionSource<SecurityMethodChoice>();
         var address = securityChallengeInfo?.EmailAuthId;
         var captcha = securityChallengeInfo?.Captcha;
         if (Screen is not { } screen || (address == null && captcha == null))
         {
-            choice.SetCanceled();
-            return choice.Task;
+            choiceCompletion.SetCanceled();
+            return choiceCompletion.Task;
         }
 
         ChallengeWindow.Show(
             screen,
             address?.Label ?? address?.Id,
-            () => choice.SetResult(SecurityMethodChoice.EmailAuth),
-            captcha == null ? null : () => choice.SetResult(SecurityMethodChoice.Captcha),
-            choice.SetCanceled);
-        return choice.Task;
+            onEmailChosen: () => choiceCompletion.SetResult(SecurityMethodChoice.EmailAuth),
+            onCaptchaChosen: captcha == null ? null : () => choiceCompletion.SetResult(SecurityMethodChoice.Captcha),
+            onCancel: choiceCompletion.SetCanceled);
+        return choiceCompletion.Task;
     }
 
     public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
@@ -103,29 +103,29 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     {
         if (Screen is not { } screen)
         {
-            return new ConfirmCreateResult(false, OptInChoice.No);
+            return new ConfirmCreateResult(confirmed: false, OptInChoice.No);
         }
 
-        var decision = new TaskCompletionSource<bool?>();
+        // True or false if the player creates the account, depending on whether they subscribe to news. Null if they cancel.
+        var newsChoiceCompletion = new TaskCompletionSource<bool?>();
         NewAccountWindow.Show(
             screen,
             emailAddress ?? "",
             consentSettings.DisplayOptIn,
-            onConfirmed: isSubscribing => decision.SetResult(isSubscribing),
-            onCancel: () => decision.SetResult(null));
-        var wantsNews = await decision.Task;
-        if (wantsNews == null)
+            onConfirmed: isSubscribing => newsChoiceCompletion.SetResult(isSubscribing),
+            onCancel: () => newsChoiceCompletion.SetResult(null));
+        if (await newsChoiceCompletion.Task is not { } wantsNews)
         {
-            return new ConfirmCreateResult(false, OptInChoice.No);
+            return new ConfirmCreateResult(confirmed: false, OptInChoice.No);
         }
 
         if (!consentSettings.DisplayOptIn)
         {
-            return new ConfirmCreateResult(true, OptInChoice.NoChoice);
+            return new ConfirmCreateResult(confirmed: true, OptInChoice.NoChoice);
         }
 
-        var optIn = await ConfirmNews(screen, wantsNews.Value, consentSettings);
-        return new ConfirmCreateResult(true, optIn);
+        var optIn = await ConfirmNewsChoice(screen, wantsNews, consentSettings);
+        return new ConfirmCreateResult(confirmed: true, optIn);
     }
 
     public override async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings)
@@ -135,8 +135,8 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return OptInChoice.NoChoice;
         }
 
-        var wantsNews = await PromptForNews(screen, "May we send you e-mails with news and offers?");
-        return wantsNews == null ? OptInChoice.NoChoice : await ConfirmNews(screen, wantsNews.Value, consentSettings);
+        var newsChoice = await PromptForNews(screen, "May we send you e-mails with news and offers?");
+        return newsChoice is { } wantsNews ? await ConfirmNewsChoice(screen, wantsNews, consentSettings) : OptInChoice.NoChoice;
     }
 
     public override Task OnVerificationLinkSent(string? emailAddress)
@@ -146,9 +146,9 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return Task.CompletedTask;
         }
 
-        var closed = new TaskCompletionSource();
-        LinkWindow.Show(screen, emailAddress ?? "", closed.SetResult);
-        return closed.Task;
+        var closeCompletion = new TaskCompletionSource();
+        LinkWindow.Show(screen, emailAddress ?? "", closeCompletion.SetResult);
+        return closeCompletion.Task;
     }
 
     public override Task<RecoveryChoice> OnPromptAccountRecovery(
@@ -159,15 +159,15 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return Task.FromResult(RecoveryChoice.Cancel);
         }
 
-        var choice = new TaskCompletionSource<RecoveryChoice>();
+        var choiceCompletion = new TaskCompletionSource<RecoveryChoice>();
         ConflictWindow.Show(
             screen,
             attachConflict.LoginCredentials?.Identifier ?? $"{authMethod}",
-            $"{currentAccount?.GameAccount?.PlayerId}",
-            $"{attachConflict.PlayerId}",
-            () => choice.SetResult(RecoveryChoice.Cancel),
-            () => choice.SetResult(RecoveryChoice.Recover));
-        return choice.Task;
+            currentPlayerId: $"{currentAccount?.GameAccount?.PlayerId}",
+            otherPlayerId: $"{attachConflict.PlayerId}",
+            onKeep: () => choiceCompletion.SetResult(RecoveryChoice.Cancel),
+            onSwitch: () => choiceCompletion.SetResult(RecoveryChoice.Recover));
+        return choiceCompletion.Task;
     }
 
     private static void PromptForAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string initialAddress = "")
@@ -183,7 +183,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
     private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
-        // This runs in an input event, which does not inherit the value from the operation that the player has started.
+        // This method is called by an input event, where the value that RunForPlayer has set is not available.
         CurrentScreen.Value = screen;
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
@@ -199,22 +199,28 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     private static string? GetErrorMessage(Result<IdentityErrorInfo> result) =>
         result.IsSuccessful ? null : SignInErrorMessages.GetMessage(result.ErrorValue);
 
-    /// <summary>Asks for a second confirmation where the law requires a double opt-in.</summary>
-    private static async Task<OptInChoice> ConfirmNews(SignInScreen screen, bool wantsNews, ConsentSettings consent)
+    /// <summary>Returns the player's choice, after asking for a second confirmation where the law requires a double opt-in.</summary>
+    private static async Task<OptInChoice> ConfirmNewsChoice(SignInScreen screen, bool wantsNews, ConsentSettings consent)
     {
-        if (wantsNews && consent.DisplayDoubleOptIn)
+        if (!wantsNews)
         {
-            wantsNews = await PromptForNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
+            return OptInChoice.No;
         }
 
-        return wantsNews ? OptInChoice.Yes : OptInChoice.No;
+        if (!consent.DisplayDoubleOptIn)
+        {
+            return OptInChoice.Yes;
+        }
+
+        var isConfirmed = await PromptForNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
+        return isConfirmed ? OptInChoice.Yes : OptInChoice.No;
     }
 
-    /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
+    /// <summary>Asks whether the player wants to receive e-mails with news. Returns null if they have closed the dialog.</summary>
     private static Task<bool?> PromptForNews(SignInScreen screen, string text)
     {
         var decision = new TaskCompletionSource<bool?>();
-        NewsWindow.Show(screen, text, wantsNews => decision.SetResult(wantsNews), () => decision.SetResult(null));
+        NewsWindow.Show(screen, text, onAnswered: wantsNews => decision.SetResult(wantsNews), onCancel: () => decision.SetResult(null));
         return decision.Task;
     }
 }

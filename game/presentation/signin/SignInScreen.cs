@@ -8,7 +8,9 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class SignInScreen : Component
 {
-    /// <summary>The sorting order of the screen. Lower than that of anything that may open over a dialog, such as the mailbox.</summary>
+    /// <summary>
+    /// The sorting order of the sign-in screen. It is lower than that of anything that may open over a dialog, such as the mailbox.
+    /// </summary>
     private const int SortingOrder = 900;
     private const float WaitAnimationDelay = 0.35f;
 
@@ -29,7 +31,7 @@ internal sealed class SignInScreen : Component
         return screen;
     }
 
-    /// <summary>Closes the screen, so that the farm receives touches again.</summary>
+    /// <summary>Closes the sign-in screen, so that the farm receives touches again.</summary>
     public void Close() => Object.Destroy();
 
     /// <summary>Shows a dialog in place of the previous one.</summary>
@@ -43,7 +45,7 @@ internal sealed class SignInScreen : Component
     }
 
     /// <summary>
-    /// Removes a closed dialog. The dialog below it waits for the server, unless a dialog that opened as a result is already shown.
+    /// Removes a closed dialog. If it was on top, also blocks input until the server has responded.
     /// </summary>
     public void RemoveDialog(SceneObject dialog)
     {
@@ -73,7 +75,8 @@ internal sealed class SignInScreen : Component
 
     protected override void OnUpdate()
     {
-        if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
+        var isWaiting = _inputBlocker.ActiveSelf;
+        if (isWaiting && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
             HideDialog(_dialogs.LastOrDefault());
             _background.SetActive(true);

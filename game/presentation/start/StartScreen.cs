@@ -10,23 +10,28 @@ public sealed class StartScreen : Component
     private const int SortingOrderAboveMenus = 100;
     private const float MessageDelay = 2;
 
-    /// <summary>The maximum scale of the image in a wide window.</summary>
+    /// <summary>The maximum scale of the title image in a wide window.</summary>
     private const float MaxPictureScale = 1.35f;
     private const float PictureWidth = 1120;
 
     /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
     private const float IslandOffset = 120;
 
-    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred.</summary>
+    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred, in canvas units.</summary>
     private const float PictureOffset = 197;
 
-    /// <summary>How far the logo and the farm move up to make space for messages below them. Not needed beside a dialog.</summary>
+    /// <summary>
+    /// How far the logo and the farm move up in a wide window to make space for messages below them, in canvas units. While a dialog is
+    /// open, they do not move up.
+    /// </summary>
     private const float MessageSpace = 80;
 
-    /// <summary>How fast the image moves aside for a dialog. The value is multiplied by the frame time.</summary>
+    /// <summary>How fast the title image moves aside for a dialog, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 7;
 
-    /// <summary>The time without a dialog after which the image returns to the centre, in seconds. Another dialog may follow.</summary>
+    /// <summary>
+    /// How long the title image stays at the side after a dialog has closed, in seconds, because another dialog may follow.
+    /// </summary>
     private const float ReturnDelay = 1;
     private Label _messageLabel = null!;
     private Button _retryButton = null!;
@@ -37,7 +42,7 @@ public sealed class StartScreen : Component
     private float _waitingTime;
     private bool _hasFailed;
 
-    /// <summary>The scale of the image in the current window.</summary>
+    /// <summary>The scale of the title image, which consists of the logo and the farm, in the current window.</summary>
     public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
 
     public static UiBuilder Build()
@@ -83,15 +88,16 @@ public sealed class StartScreen : Component
         MoveAsideForDialog();
     }
 
-    /// <summary>Moves the image to one half of a wide window while a dialog is shown in the other half.</summary>
+    /// <summary>Moves the title image to one half of a wide window while a dialog is shown in the other half.</summary>
     private void MoveAsideForDialog()
     {
         _timeWithoutDialog = VXApp.IsWaitingForPlayer ? 0 : _timeWithoutDialog + Time.UnscaledDeltaTime;
-        var target = _timeWithoutDialog < ReturnDelay ? 1 : 0;
-        _asideProgress = float.Lerp(_asideProgress, target, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
+        var targetProgress = _timeWithoutDialog < ReturnDelay ? 1 : 0;
+        _asideProgress = float.Lerp(_asideProgress, targetProgress, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
         UpdatePicture();
     }
 
+    /// <summary>Places and scales the title image for the current window and any open dialog.</summary>
     private void UpdatePicture()
     {
         var scale = PictureScale;

@@ -16,13 +16,13 @@ internal static class BakerySite
     private static List<IntVector2> AllCells => GridUtils.GetGridPositions(IntVector2.zero, Board.gridConfig.gridSize);
 
     /// <summary>
-    /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
-    /// free tiles.
+    /// Returns the lower left cell of the square that can be cleared for a bakery by moving the fewest plants, or null if the player's land
+    /// has no suitable square or not enough free tiles.
     /// </summary>
     public static IntVector2? FindSiteToClear()
     {
-        var freeCells = AllCells.Count(IsFree);
-        if (freeCells < Size.x * Size.y)
+        var freeCellCount = AllCells.Count(IsFree);
+        if (freeCellCount < Size.x * Size.y)
         {
             return null;
         }
@@ -36,13 +36,15 @@ internal static class BakerySite
         return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>Returns a move that helps to clear the square: the position of a plant inside it, and a free position outside.</summary>
-    public static (IntVector2 Plant, IntVector2 Free) GetFirstMove(IntVector2 site)
+    /// <summary>
+    /// Returns a move that helps to clear the site for the bakery: the cell of a plant on the site, and a free cell elsewhere.
+    /// </summary>
+    public static (IntVector2 PlantCell, IntVector2 FreeCell) GetFirstMove(IntVector2 site)
     {
-        var cells = GetCells(site);
-        var plant = cells.Find(static cell => !IsFree(cell));
-        var free = AllCells.Except(cells).First(IsFree);
-        return (plant, free);
+        var siteCells = GetCells(site);
+        var plantCell = siteCells.Find(static cell => !IsFree(cell));
+        var freeCell = AllCells.Except(siteCells).First(IsFree);
+        return (plantCell, freeCell);
     }
 
     private static List<IntVector2> GetCells(IntVector2 site) => GridUtils.GetGridPositions(site, Size);

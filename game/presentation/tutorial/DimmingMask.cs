@@ -6,10 +6,13 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark overlay with holes that have rounded corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
+    /// <summary>
+    /// The width and height of a pixel of the overlay's texture, in canvas units. A low resolution is sufficient, and the texture is
+    /// created and released faster.
+    /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the overlay's texture.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
@@ -31,7 +34,7 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole in the mask.</summary>
+    /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void CutHole(Rect hole, float cornerRadius)
@@ -40,14 +43,16 @@ internal sealed class DimmingMask
         var halfSize = new Vector2(hole.Width, hole.Height) / 2 / UnitsPerPixel;
         var radius = MathF.Min(cornerRadius / UnitsPerPixel, MathF.Min(halfSize.X, halfSize.Y));
 
-        var from = center - halfSize - new Vector2(EdgeWidth);
-        var to = center + halfSize + new Vector2(EdgeWidth);
-        for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
+        var lowerLeft = center - halfSize - new Vector2(EdgeWidth);
+        var upperRight = center + halfSize + new Vector2(EdgeWidth);
+        for (var y = Math.Max(0, (int)lowerLeft.Y); y < Math.Min(_texture.Height, upperRight.Y); y++)
         {
-            for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
+            for (var x = Math.Max(0, (int)lowerLeft.X); x < Math.Min(_texture.Width, upperRight.X); x++)
             {
-                var pixel = new Vector2(x + 0.5f, y + 0.5f);
-                var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
+                var pixelCenter = new Vector2(x + 0.5f, y + 0.5f);
+
+                // The distance to the edge of the rounded rectangle is negative inside the hole.
+                var cornerOffset = Vector2.Abs(pixelCenter - center) - halfSize + new Vector2(radius);
                 var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
                 var alpha = _color.A * Math.Clamp(distanceToHole / EdgeWidth, 0, 1);
 

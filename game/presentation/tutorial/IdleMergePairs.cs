@@ -10,7 +10,7 @@ internal static class IdleMergePairs
 {
     private static readonly Matcher ProducerMatcher = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);
 
-    /// <summary>Returns all pairs whose first item can be dropped on the second.</summary>
+    /// <summary>Returns all pairs in which the first building or pen can be dropped on the second to merge them.</summary>
     public static IEnumerable<(Entity From, Entity To)> Find()
     {
         var producers = Pools.sharedInstance.game!.GetGroup(ProducerMatcher).Entities;

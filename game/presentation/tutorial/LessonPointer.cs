@@ -9,10 +9,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class LessonPointer
 {
-    /// <summary>The animation of a hand that points at a target. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that points at a target, as used in the tutorial file.</summary>
     public const string PointingFinger = "pointing_finger";
 
-    /// <summary>The animation of a hand that drags from one target to another. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that drags from one target to another, as used in the tutorial file.</summary>
     public const string DraggingFinger = "dragging_finger";
 
     /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
@@ -21,10 +21,16 @@ internal static class LessonPointer
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float HandHeight = 200;
 
-    /// <summary>The horizontal position of the character on the left side of her speech bubble.</summary>
+    /// <summary>The rotation of a hand that points at a target from the right, in degrees.</summary>
+    private const float HandAngleFromRight = 45;
+
+    /// <summary>The rotation of a hand that points at a target from the left, in degrees.</summary>
+    private const float HandAngleFromLeft = -70;
+
+    /// <summary>The horizontal position of the character if she is to the left of her speech bubble.</summary>
     private const float CharacterLeftX = 230;
 
-    /// <summary>The horizontal position of the character on the right side of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she is to the right of her speech bubble.</summary>
     private const float CharacterRightX = 850;
 
     /// <summary>The corner radius of a highlighted card, in canvas units.</summary>
@@ -35,42 +41,42 @@ internal static class LessonPointer
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Highlights the cells, and lets the animated hand drag to the first cell.</summary>
+    /// <summary>Highlights the cells, and animates the hand dragging from the lesson's start position to the first cell.</summary>
     public static void ShowDragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
         {
-            Highlight(lesson, GetHole(cell, IntVector2.one), TileCornerRadius);
+            Highlight(lesson, GetCanvasArea(cell, IntVector2.one), TileCornerRadius);
         }
 
-        lesson.endAnimationPosition = GetHole(cells[0], IntVector2.one).Center;
+        lesson.endAnimationPosition = GetCanvasArea(cells[0], IntVector2.one).Center;
     }
 
-    /// <summary>Highlights two cells, and lets the animated hand drag from one cell to the other.</summary>
+    /// <summary>Highlights two cells, and animates the hand dragging from one cell to the other.</summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 from, IntVector2 to)
     {
         ShowDragTo(lesson, to, from);
-        lesson.animationPosition = GetHole(from, IntVector2.one).Center;
+        lesson.animationPosition = GetCanvasArea(from, IntVector2.one).Center;
     }
 
     /// <summary>
-    /// Highlights a block of cells, and lets the animated hand drag from one cell to another. Moves the camera to the block, and the speech
-    /// bubble away from the block.
+    /// Highlights a block of cells, and animates the hand dragging from one cell to another. Moves the camera to the block, and the speech
+    /// bubble away from it.
     /// </summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
-        var left = Math.Min(origin.x, to.x);
-        var right = Math.Max(origin.x + size.x, to.x + 1);
-        MoveCameraTo(GetHole(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
+        var leftColumn = Math.Min(origin.x, to.x);
+        var endColumn = Math.Max(origin.x + size.x, to.x + 1);
+        MoveCameraTo(GetCanvasArea(new IntVector2(leftColumn, origin.y), new IntVector2(endColumn - leftColumn, size.y)));
 
-        var hole = GetHole(origin, size);
-        Highlight(lesson, hole, TileCornerRadius);
-        MoveSpeechAway(lesson, hole);
-        AnimateDrag(lesson, GetHole(from, IntVector2.one), GetHole(to, IntVector2.one));
+        var area = GetCanvasArea(origin, size);
+        Highlight(lesson, area, TileCornerRadius);
+        MoveSpeechAway(lesson, area);
+        AnimateDrag(lesson, GetCanvasArea(from, IntVector2.one), GetCanvasArea(to, IntVector2.one));
     }
 
     /// <summary>
-    /// Highlights the first pair of entities that are both visible, and lets the animated hand drag one to the other. Shows only text if
+    /// Highlights the first pair of entities that are both visible, and animates the hand dragging one to the other. Shows only text if
     /// there is no such pair.
     /// </summary>
     public static void ShowFirstVisibleDrag(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
@@ -82,39 +88,40 @@ internal static class LessonPointer
             return;
         }
 
-        var start = GetHole(from);
-        var end = GetHole(to);
-        Highlight(lesson, start, TileCornerRadius);
-        Highlight(lesson, end, TileCornerRadius);
+        var startArea = GetCanvasArea(from);
+        var endArea = GetCanvasArea(to);
+        Highlight(lesson, startArea, TileCornerRadius);
+        Highlight(lesson, endArea, TileCornerRadius);
 
         // With two targets, the character could hide one of them. She therefore stands below both, not beside them.
-        var bottom = MathF.Min(start.Y, end.Y) + HandHeight - SpeechPlacement.CharacterHeight;
-        var top = MathF.Max(start.Top, end.Top);
-        MoveSpeechAway(lesson, start with { Y = bottom, Height = top - bottom });
-        AnimateDrag(lesson, start, end);
+        var bottom = MathF.Min(startArea.Y, endArea.Y) + HandHeight - SpeechPlacement.CharacterHeight;
+        var top = MathF.Max(startArea.Top, endArea.Top);
+        MoveSpeechAway(lesson, startArea with { Y = bottom, Height = top - bottom });
+        AnimateDrag(lesson, startArea, endArea);
     }
 
     /// <summary>
     /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
-    /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
+    /// the camera to the nearest one.
     /// </summary>
+    /// <remarks>If that is not possible either, the lesson shows only text, and the farm is not dimmed.</remarks>
     public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
-        var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(e => isTarget == null || isTarget(e)).ToArray();
-        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
+        var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(entity => isTarget == null || isTarget(entity)).ToArray();
+        if (targets.Length > 0 && !lesson.hasShownTargets && !targets.Any(IsInView))
         {
-            MoveCameraTo(targets.Select(GetHole).MinBy(static hole => MathF.Abs(hole.Center.X)));
+            MoveCameraTo(targets.Select(GetCanvasArea).MinBy(static area => MathF.Abs(area.Center.X)));
         }
 
-        lesson.keepsView = true;
-        var holes = targets.Where(IsInView).Select(GetHole).ToArray();
-        if (holes.Length == 0)
+        lesson.hasShownTargets = true;
+        var areas = targets.Where(IsInView).Select(GetCanvasArea).ToArray();
+        if (areas.Length == 0)
         {
             ShowOnlyText(lesson);
             return;
         }
 
-        var lowest = holes.MinBy(static hole => hole.Y);
+        var lowest = areas.MinBy(static area => area.Y);
         Highlight(lesson, lowest, TileCornerRadius);
         PlaceHandBeside(lesson, lowest);
         MoveSpeechAway(lesson, lowest);
@@ -122,25 +129,25 @@ internal static class LessonPointer
 
     // Tolerates a difference of less than one canvas unit: after a camera movement, rounding can leave the entity slightly outside the
     // window.
-    private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetHole(entity))) < 1;
+    private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetCanvasArea(entity))) < 1;
 
-    /// <summary>Moves the camera only as far as necessary, so that players recognise where they are on the farm.</summary>
-    private static void MoveCameraTo(Rect hole)
+    /// <summary>Moves the camera just far enough to show the area, so that players recognise where they are on the farm.</summary>
+    private static void MoveCameraTo(Rect area)
     {
         var camera = Camera.Main.Object;
-        var distance = GetOverflow(hole) * 2 * Camera.Main.HalfHeight / Screen.Height;
+        var distance = GetOverflow(area) * 2 * Camera.Main.HalfHeight / Screen.Height;
         camera.Position = camera.Position with { X = camera.Position.X + distance };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 
     /// <summary>
-    /// Returns how far the hole extends beyond the right edge of the window, or beyond the left edge as a negative number.
+    /// Returns how far the area extends beyond the right edge of the window, or beyond the left edge as a negative number.
     /// </summary>
-    private static float GetOverflow(Rect hole)
+    private static float GetOverflow(Rect area)
     {
         var left = Drawing.Window.X - (Canvas.ReferenceSize.X / 2);
         var right = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
-        return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
+        return MathF.Max(area.Right - right, 0) + MathF.Min(area.X - left, 0);
     }
 
     /// <summary>Points at a UI element, or at the first item if the element is a list. Does not move the speech bubble.</summary>
@@ -156,15 +163,15 @@ internal static class LessonPointer
         }
 
         ScrollToStartIfHidden(target);
-        var hole = GetHole(target);
-        Highlight(lesson, hole, isRound ? hole.Height : CardCornerRadius);
+        var area = GetCanvasArea(target);
+        Highlight(lesson, area, isRound ? area.Height : CardCornerRadius);
         if (lesson.animation == DraggingFinger)
         {
-            lesson.animationPosition = hole.Center;
+            lesson.animationPosition = area.Center;
         }
         else
         {
-            PlaceHandBeside(lesson, hole);
+            PlaceHandBeside(lesson, area);
         }
     }
 
@@ -180,10 +187,10 @@ internal static class LessonPointer
             return;
         }
 
-        var hole = GetHole(element);
-        Highlight(lesson, hole, CardCornerRadius);
-        PlaceHandBeside(lesson, GetHole(buttonElement));
-        MoveSpeechAway(lesson, hole);
+        var area = GetCanvasArea(element);
+        Highlight(lesson, area, CardCornerRadius);
+        PlaceHandBeside(lesson, GetCanvasArea(buttonElement));
+        MoveSpeechAway(lesson, area);
     }
 
     /// <summary>Highlights an additional UI element that is related to the lesson.</summary>
@@ -195,9 +202,9 @@ internal static class LessonPointer
             return;
         }
 
-        // A radius as large as the hole makes it round.
-        var hole = GetHole(element);
-        Highlight(lesson, hole, hole.Width);
+        // A radius as large as the area makes it round.
+        var area = GetCanvasArea(element);
+        Highlight(lesson, area, area.Width);
     }
 
     /// <summary>Returns the UI element that is registered under the name, or null if there is none.</summary>
@@ -243,15 +250,15 @@ internal static class LessonPointer
 
     private static void ShowOnlyText(TutorialData lesson)
     {
-        lesson.isClear = true;
+        lesson.showsOnlyText = true;
         lesson.showAnimation = false;
     }
 
-    private static void Highlight(TutorialData lesson, Rect hole, float cornerRadius)
+    private static void Highlight(TutorialData lesson, Rect area, float cornerRadius)
     {
         lesson.showHighlight = true;
-        lesson.highlightRects = [.. lesson.highlightRects ?? [], hole];
-        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], cornerRadius];
+        lesson.highlightRects = [.. lesson.highlightRects ?? [], area];
+        lesson.highlightCornerRadii = [.. lesson.highlightCornerRadii ?? [], cornerRadius];
     }
 
     /// <summary>
@@ -266,16 +273,18 @@ internal static class LessonPointer
         var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         if (hasSpaceBelow)
         {
-            var x = MathF.Min(target.Center.X + (target.Width / 6), windowRight - (HandHeight * 0.75f));
-            lesson.animationPosition = new Vector2(x, target.Y);
+            var rightOfCenter = target.Center.X + (target.Width / 6);
+            var maxX = windowRight - (HandHeight * 0.75f);
+            lesson.animationPosition = new Vector2(MathF.Min(rightOfCenter, maxX), target.Y);
             lesson.animationRotation = 0;
             return;
         }
 
         // The hand comes from the side, so it must be rotated.
         var hasSpaceRight = target.Right + HandHeight < windowRight;
-        lesson.animationPosition = new Vector2(hasSpaceRight ? target.Right : target.X, target.Center.Y - (target.Height / 6));
-        lesson.animationRotation = hasSpaceRight ? 45 : -70;
+        var belowCenter = target.Center.Y - (target.Height / 6);
+        lesson.animationPosition = new Vector2(hasSpaceRight ? target.Right : target.X, belowCenter);
+        lesson.animationRotation = hasSpaceRight ? HandAngleFromRight : HandAngleFromLeft;
     }
 
     private static void AnimateDrag(TutorialData lesson, Rect from, Rect to)
@@ -286,29 +295,31 @@ internal static class LessonPointer
         lesson.endAnimationPosition = to.Center;
     }
 
-    /// <summary>Moves the speech bubble below the hole, or above the hole if there is no space below.</summary>
-    private static void MoveSpeechAway(TutorialData lesson, Rect hole)
+    /// <summary>Moves the speech bubble below the area, or above the area if there is no space below.</summary>
+    private static void MoveSpeechAway(TutorialData lesson, Rect area)
     {
+        // The position of the speech bubble is its centre, measured from the lower edge of the canvas.
         var speech = lesson.popupRect;
-        var holeTop = hole.Top + (Canvas.ReferenceSize.Y / 2);
-        var isAboveHole = speech.Y - (speech.Height / 2) > holeTop + SpeechGap;
-        if (isAboveHole)
+        var areaTop = area.Top + (Canvas.ReferenceSize.Y / 2);
+        var isAboveArea = speech.Y - (speech.Height / 2) > areaTop + SpeechGap;
+        if (isAboveArea)
         {
             return;
         }
 
-        var bottomBelowHole = hole.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
-        var bottom = bottomBelowHole > 0 ? bottomBelowHole : holeTop + (SpeechGap / 3);
-        var shift = bottom + (speech.Height / 2) - speech.Y;
+        var bottomBelowArea = area.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
+        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + (SpeechGap / 3);
+        var shift = newBottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
 
-        // The character stands on the side away from the hole, and faces it.
-        var isLeft = hole.Center.X > 0;
+        // The character stands on the side away from the area, and faces it.
+        var isLeft = area.Center.X > 0;
         lesson.characterPosition = new Vector2(isLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
         lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
     }
 
-    private static Rect GetHole(Rectangle element)
+    /// <summary>Returns the area that a UI element covers on the canvas.</summary>
+    private static Rect GetCanvasArea(Rectangle element)
     {
         var area = element.Area;
         var world = element.Object.WorldMatrix;
@@ -318,10 +329,14 @@ internal static class LessonPointer
         return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 
-    private static Rect GetHole(Entity entity) =>
-        entity.hasTile ? GetHole(entity.tile.position, IntVector2.one) : GetHole(entity.gridElement.origin, entity.gridElement.size);
+    /// <summary>Returns the area that a tile or item covers on the canvas.</summary>
+    private static Rect GetCanvasArea(Entity entity) =>
+        entity.hasTile
+            ? GetCanvasArea(entity.tile.position, IntVector2.one)
+            : GetCanvasArea(entity.gridElement.origin, entity.gridElement.size);
 
-    private static Rect GetHole(IntVector2 origin, IntVector2 size)
+    /// <summary>Returns the area that a block of farm cells covers on the canvas.</summary>
+    private static Rect GetCanvasArea(IntVector2 origin, IntVector2 size)
     {
         var worldCenter = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
         var center = new Vector2(worldCenter.X, worldCenter.Y);

@@ -36,7 +36,10 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Returns whether a special method finds the lesson's targets: objects on the farm, or several UI elements.</summary>
+    /// <summary>
+    /// Returns whether the lesson explains objects on the farm or several UI elements. <see cref="TargetMethods"/> contains a method for
+    /// each of these lessons.
+    /// </summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
@@ -69,14 +72,14 @@ internal static class LessonPreparation
         if (HasTargetMethod(lesson))
         {
             lesson.highlightRects = null;
-            lesson.highlightCorners = null;
+            lesson.highlightCornerRadii = null;
             PointAtTargets(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The hole over the UI element is always the last one.
+            // The highlighted area of the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
-            lesson.highlightCorners = lesson.highlightCorners?[..^1];
+            lesson.highlightCornerRadii = lesson.highlightCornerRadii?[..^1];
             PointAtTargets(lesson);
         }
     }
@@ -97,7 +100,8 @@ internal static class LessonPreparation
     }
 
     /// <summary>
-    /// Replaces a missing plant of the first pair. A player who quit right after the merge has only one plant left there.
+    /// Replaces a missing plant of the pair that the merge lesson uses. If the player quit right after merging the pair, only one plant is
+    /// left.
     /// </summary>
     private static void RestoreStartingPair()
     {
@@ -123,7 +127,7 @@ internal static class LessonPreparation
     private static void PlantCrop(IntVector2 cell, int level) =>
         CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, hasSeedBoost: false));
 
-    /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
+    /// <summary>Adds the products that the player lacks for the current orders, so that the player can deliver any of them.</summary>
     private static void AddOrderedProducts()
     {
         var orders = PlayerUtils.game.player.orders;
@@ -134,18 +138,18 @@ internal static class LessonPreparation
 
         foreach (var order in orders.activeOrders)
         {
-            foreach (var (product, amount) in order.requirements)
+            foreach (var (product, requiredAmount) in order.requirements)
             {
-                var missing = amount - ProductUtils.GetNumberOfProduct(product);
-                if (missing > 0)
+                var missingAmount = requiredAmount - ProductUtils.GetNumberOfProduct(product);
+                if (missingAmount > 0)
                 {
-                    ProductUtils.AddRemoveProduct(product, missing);
+                    ProductUtils.AddRemoveProduct(product, missingAmount);
                 }
             }
         }
     }
 
-    /// <summary>Opens the first order again if the player has already closed it.</summary>
+    /// <summary>Reopens the tooltip of the first order if the player has closed it.</summary>
     private static void OpenFirstOrder()
     {
         if (LessonPointer.FindElement("orderTooltip") is { Object.ActiveSelf: false })
@@ -163,16 +167,18 @@ internal static class LessonPreparation
             return;
         }
 
-        var (plant, free) = BakerySite.GetFirstMove(site.Value);
-        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plant, free);
+        var (plantCell, freeCell) = BakerySite.GetFirstMove(site.Value);
+        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
     }
 
+    /// <summary>Gives the player the gold that they still need to buy the first seed.</summary>
     private static void AddGoldForSeed()
     {
-        var missing = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0] - PlayerUtils.game.player.softCurrency;
-        if (missing > 0)
+        var seedPrice = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0];
+        var missingGold = seedPrice - PlayerUtils.game.player.softCurrency;
+        if (missingGold > 0)
         {
-            PlayerUtils.EarnSoftCurrency(missing);
+            PlayerUtils.EarnSoftCurrency(missingGold);
         }
     }
 }

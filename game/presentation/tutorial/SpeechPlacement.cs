@@ -21,13 +21,13 @@ internal sealed class SpeechPlacement
     /// <summary>The total space that the speech bubble needs above and below its text.</summary>
     private const float VerticalPadding = 66;
 
-    /// <summary>How much more space the text needs in a narrow bubble, as a factor, because its lines are filled less evenly.</summary>
+    /// <summary>The factor by which text needs more space in a narrow speech bubble, because its lines are filled less evenly.</summary>
     private const float NarrowBubbleFactor = 1.15f;
 
     /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
     private const float Margin = 50;
 
-    /// <summary>The size of the animated hand.</summary>
+    /// <summary>The size of the animated hand, in canvas units.</summary>
     private const float HandSize = 200;
 
     /// <summary>The height of the character above her speech bubble.</summary>
@@ -39,13 +39,22 @@ internal sealed class SpeechPlacement
     /// <summary>How far the character overlaps the top of her speech bubble.</summary>
     private const float CharacterOverlap = 6;
 
-    /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
+    /// <summary>
+    /// The penalty for each square canvas unit of a target that the speech bubble hides. The bubble is placed where the sum of all
+    /// penalties is lowest.
+    /// </summary>
     private const float HiddenTargetCost = 1000;
 
-    /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
+    /// <summary>
+    /// The penalty for each square canvas unit of fields that the speech bubble hides. The bubble is placed where the sum of all penalties
+    /// is lowest.
+    /// </summary>
     private const float HiddenFieldCost = 2;
 
-    /// <summary>The cost of a position for each unit of distance from the main target.</summary>
+    /// <summary>
+    /// The penalty for each canvas unit between the speech bubble and the main target. The bubble is placed where the sum of all penalties
+    /// is lowest.
+    /// </summary>
     private const float DistanceCost = 150;
 
     private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
@@ -55,15 +64,15 @@ internal sealed class SpeechPlacement
         IsFacingLeft = isFacingLeft;
     }
 
-    /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
+    /// <summary>The centre of the speech bubble in the 1080 × 1920 design frame, and its size.</summary>
     public Rect Bubble { get; }
 
-    /// <summary>The position of the character in the design frame.</summary>
+    /// <summary>The position of the character in the 1080 × 1920 design frame.</summary>
     public Vector2 CharacterPosition { get; }
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
+    /// <summary>Returns the position for the lesson's speech bubble where the bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();
@@ -81,16 +90,19 @@ internal sealed class SpeechPlacement
             new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), isFacingLeft);
     }
 
-    /// <summary>Returns the size of a bubble that has the fixed width and fits the text of the lesson's original bubble.</summary>
-    private static Vector2 GetBubbleSize(Rect original)
+    /// <summary>
+    /// Returns the size of a speech bubble that is <see cref="Width"/> wide and fits the text of the lesson's original bubble.
+    /// </summary>
+    private static Vector2 GetBubbleSize(Rect originalBubble)
     {
-        var originalTextHeight = original.Height - VerticalPadding;
-        var originalTextWidth = original.Width - HorizontalPadding;
-        var textHeight = originalTextHeight * originalTextWidth / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        var originalTextHeight = originalBubble.Height - VerticalPadding;
+        var originalTextWidth = originalBubble.Width - HorizontalPadding;
+        var textWidth = Width - HorizontalPadding;
+        var textHeight = originalTextHeight * originalTextWidth / textWidth * NarrowBubbleFactor;
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
-    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    /// <summary>Returns the area for the speech bubble and the character for which the sum of all penalties is lowest.</summary>
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;
@@ -101,7 +113,7 @@ internal sealed class SpeechPlacement
         var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
 
         // Beside the main target, below a target or above a target.
-        float[] bottoms =
+        float[] bottomEdges =
         [
             mainTarget.Y - (height / 2), .. targets.Select(target => target.Y - height), .. targets.Select(static target => target.Top),
         ];
@@ -110,7 +122,7 @@ internal sealed class SpeechPlacement
         var lowestCost = float.PositiveInfinity;
         foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
         {
-            foreach (var bottom in bottoms)
+            foreach (var bottom in bottomEdges)
             {
                 var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
                 var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))
@@ -155,10 +167,10 @@ internal sealed class SpeechPlacement
 
         if (lesson.showAnimation)
         {
-            var from = lesson.animationPosition;
-            var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
-            var lowerLeft = Vector2.Min(from, to) - new Vector2(HandSize / 2, HandSize);
-            var upperRight = Vector2.Max(from, to) + new Vector2(HandSize, HandSize / 4);
+            var handStart = lesson.animationPosition;
+            var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
+            var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);
+            var upperRight = Vector2.Max(handStart, handEnd) + new Vector2(HandSize, HandSize / 4);
             targets.Add(CreateRect(lowerLeft, upperRight));
         }
 

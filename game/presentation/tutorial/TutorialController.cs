@@ -10,7 +10,7 @@ public sealed class TutorialController
     /// <summary>The lessons that have not been shown yet, in order.</summary>
     private readonly List<TutorialData> _pendingTutorials = [];
 
-    /// <summary>The lessons that have been shown but not completed, by the trigger that completes them.</summary>
+    /// <summary>The lessons that have been shown but not completed. The key is the trigger that completes them.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
     private readonly TutorialMilestones _milestones;
@@ -32,7 +32,7 @@ public sealed class TutorialController
             }
 
             context.AddTrigger(GetCompletedTrigger(tutorial));
-            context.AddTrigger(GetAfterTrigger(tutorial));
+            context.AddTrigger(GetEndedTrigger(tutorial));
         }
     }
 
@@ -42,7 +42,7 @@ public sealed class TutorialController
     /// <summary>Raised when the last lesson is completed.</summary>
     public event Action? OnComplete;
 
-    /// <summary>The active triggers, which are shared by all games in the process.</summary>
+    /// <summary>The active triggers, which all instances of this class share.</summary>
     public static TutorialContext context { get; private set; } = new();
 
     /// <summary>The lesson that is shown or about to be shown, or null if there is none.</summary>
@@ -70,7 +70,7 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Whether a lesson may start: the player is touching nothing and reading no menu.</summary>
+    /// <summary>Whether a lesson may start now. False while the player is touching the screen or reading.</summary>
     private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
     /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>
@@ -121,7 +121,7 @@ public sealed class TutorialController
 
     private static string GetCompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
 
-    private static string GetAfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+    private static string GetEndedTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
     private static bool CanStart(TutorialData tutorial)
     {
@@ -141,13 +141,13 @@ public sealed class TutorialController
     /// <summary>
     /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
     /// </summary>
-    private static void EasyTutorialFixes(string name)
+    private static void EasyTutorialFixes(string triggerOrLessonId)
     {
-        if (name == Lessons.Harvest)
+        if (triggerOrLessonId == Lessons.Harvest)
         {
             RipenCrops();
         }
-        else if (name == Lessons.Bakery)
+        else if (triggerOrLessonId == Lessons.Bakery)
         {
             Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
         }
@@ -175,9 +175,9 @@ public sealed class TutorialController
             CheckAwaitingTutorials();
         }
 
-        if (_awaitingTutorials.Remove(triggerName, out var done))
+        if (_awaitingTutorials.Remove(triggerName, out var completedTutorials))
         {
-            done.ForEach(CompleteTutorial);
+            completedTutorials.ForEach(CompleteTutorial);
         }
 
         EasyTutorialFixes(triggerName);
@@ -191,7 +191,7 @@ public sealed class TutorialController
         while (activeTutorial == null && _pendingTutorials.Find(CanBeSkipped) is { } unneeded)
         {
             _pendingTutorials.Remove(unneeded);
-            context.AddTrigger(GetAfterTrigger(unneeded));
+            context.AddTrigger(GetEndedTrigger(unneeded));
             CompleteTutorial(unneeded);
         }
 
@@ -208,7 +208,7 @@ public sealed class TutorialController
 
         activeTutorial = next;
         _secondsUntilShown = next.delay;
-        Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
+        Main.GetInstance().SetInputDisabler(TutorialMilestones.IsBlocking(next));
     }
 
     private void ContinueTutorial(TutorialData tutorial, float deltaTime)
@@ -223,7 +223,7 @@ public sealed class TutorialController
         _secondsUntilShown -= deltaTime;
         if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.IsNonBlocking(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && TutorialMilestones.IsBlocking(tutorial));
             return;
         }
 
@@ -280,7 +280,7 @@ public sealed class TutorialController
         }
 
         step.ShowHiddenObjects();
-        context.AddTrigger(GetAfterTrigger(tutorial));
+        context.AddTrigger(GetEndedTrigger(tutorial));
         CompleteOrAwaitTrigger(tutorial);
         step.Close();
         AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);
@@ -292,9 +292,9 @@ public sealed class TutorialController
         {
             CompleteTutorial(tutorial);
         }
-        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var others))
+        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var tutorialsWithSameTrigger))
         {
-            others.Add(tutorial);
+            tutorialsWithSameTrigger.Add(tutorial);
         }
         else
         {

@@ -16,7 +16,15 @@ public static partial class TutorialJsonParser
     public const string VECTOR_FIELD_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])([a-zA-Z])(\]\*)";
     public const string VECTOR_FIELD_WC_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])(\w)(\+|\-|\*|\/)(\d+)(\]\*)";
 
-    /// <summary>Replaces the names of all registered UI elements. Other names stay in the text.</summary>
+    // The groups have the same numbers in all three patterns.
+    private const int ElementNameGroup = 2;
+    private const int CoordinateGroup = 4;
+    private const int OperatorGroup = 5;
+    private const int OperandGroup = 6;
+
+    /// <summary>
+    /// Replaces the names of all registered UI elements with the positions of the elements. Unknown names are left unchanged.
+    /// </summary>
     /// <param name="context">Contains the UI elements under the keys "tutorialref.NAME".</param>
     public static string Parse(Context context, string json)
     {
@@ -26,8 +34,10 @@ public static partial class TutorialJsonParser
     }
 
     /// <summary>
-    /// Replaces all remaining names with the centre of the canvas, so that an unknown name does not make all lessons unreadable.
+    /// Replaces the names of unknown UI elements with the centre of the canvas. Otherwise, one wrong name would make all lessons
+    /// unreadable.
     /// </summary>
+    /// <remarks>Must be called after <see cref="Parse"/>, which replaces the known names.</remarks>
     public static string ReplaceUnknown(string json)
     {
         var center = RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero));
@@ -43,19 +53,20 @@ public static partial class TutorialJsonParser
         VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(ApplyOperator(GetCoordinate(position, match), match)));
 
     /// <summary>
-    /// Replaces all matches whose UI element exists. The delegate <paramref name="write"/> converts the element's position to JSON.
+    /// Replaces the names of existing UI elements that match the pattern. <paramref name="formatPosition"/> converts the position of an
+    /// element to JSON.
     /// </summary>
-    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write)
+    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> formatPosition)
     {
         return pattern.Replace(json, ReplaceMatch);
 
         string ReplaceMatch(Match match)
         {
             var position = FindPosition(context, match);
-            return position == null ? match.Value : write(position.Value, match);
+            return position == null ? match.Value : formatPosition(position.Value, match);
         }
     }
 
@@ -70,7 +81,7 @@ public static partial class TutorialJsonParser
 
     private static Vector2? FindPosition(Context context, Match match)
     {
-        var elementName = match.Groups[2].Value;
+        var elementName = match.Groups[ElementNameGroup].Value;
         var element = context.GetValue<SceneObject>($"tutorialref.{elementName}");
         if (element is not { IsAlive: true })
         {
@@ -84,13 +95,14 @@ public static partial class TutorialJsonParser
 
     private static string ReportUnknownElement(Match match, string replacement)
     {
-        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no UI element is registered under that name.");
+        EngineConsole.LogError(
+            $"The lessons point at '{match.Groups[ElementNameGroup].Value}', but no UI element is registered under that name.");
         return replacement;
     }
 
     private static float GetCoordinate(Vector2 position, Match match)
     {
-        switch (match.Groups[4].Value)
+        switch (match.Groups[CoordinateGroup].Value)
         {
             case "x":
                 return position.X;
@@ -102,10 +114,10 @@ public static partial class TutorialJsonParser
         }
     }
 
-    private static float Calculate(float value, Match match)
+    private static float ApplyOperator(float value, Match match)
     {
-        var operand = float.Parse(match.Groups[6].ValueSpan, CultureInfo.InvariantCulture);
-        return match.Groups[5].Value switch
+        var operand = float.Parse(match.Groups[OperandGroup].ValueSpan, CultureInfo.InvariantCulture);
+        return match.Groups[OperatorGroup].Value switch
         {
             "+" => value + operand,
             "-" => value - operand,

@@ -19,7 +19,10 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const string LessonIntervalTrigger = "time_to_learn";
     private const string TouchPauseTrigger = "has_paused";
 
-    /// <summary>Triggers that stay active once their condition was met. Other classes may add them earlier.</summary>
+    /// <summary>
+    /// Triggers that stay active once their condition has been met. The conditions are checked regularly, but other classes may add a
+    /// trigger earlier.
+    /// </summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
@@ -32,14 +35,14 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     [
         ("can_buy_land", static () => HasEntity(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => HasEntity(GameMatcher.Tile, IsPurchasedLand)),
-        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
+        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static crop => crop.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", HasBakeryOrder),
-        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
+        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static entity => entity.building.data.id == BakerySite.Bakery)),
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),
         ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasFreeSite && BakerySite.FindSiteToClear() != null),
-        ("owns_building", static () => HasEntity(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
+        ("owns_building", static () => HasEntity(GameMatcher.Building, static entity => !entity.building.data.isUnderConstruction)),
         ("has_fetched_from_building", static () => HasCollected("recipe")),
-        ("owns_animal", static () => HasEntity(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
+        ("owns_animal", static () => HasEntity(GameMatcher.Animal, static entity => !entity.animal.data.isUnderConstruction)),
         ("has_fetched_from_animal", static () => HasCollected("animal")),
         ("can_merge_houses", static () => IdleMergePairs.Find().Any()),
         ("has_merged_houses", HasMergedHouses),
@@ -54,17 +57,17 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private float _secondsSinceLesson;
     private float _secondsSinceTouch;
 
-    /// <summary>All triggers that this class can add.</summary>
+    /// <summary>The names of all tutorial triggers that this class can add.</summary>
     public static IEnumerable<string> Triggers =>
         [.. PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger), LessonIntervalTrigger, TouchPauseTrigger];
 
-    /// <summary>Returns whether the player can continue to play while the lesson is shown.</summary>
-    public static bool IsNonBlocking(TutorialData lesson) =>
-        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) >= 0;
+    /// <summary>Returns whether the player must finish the lesson before they can continue to play.</summary>
+    public static bool IsBlocking(TutorialData lesson) =>
+        lesson.id != Lessons.Goodbye && Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) < 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Updates the triggers regularly. Must be called every frame while no lesson is shown.</summary>
+    /// <summary>Regularly checks the conditions of the tutorial's triggers. Must be called every frame while no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
         _secondsSinceTouch += deltaTime;
@@ -90,7 +93,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         SetTrigger(TouchPauseTrigger, hasPaused);
     }
 
-    /// <summary>Updates all triggers that depend on the state of the game.</summary>
+    /// <summary>Updates all tutorial triggers that depend on the state of the game.</summary>
     public void UpdateTriggers()
     {
         foreach (var (trigger, isMet) in PermanentTriggers)
@@ -133,8 +136,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private static bool IsLandScarce()
     {
         var grid = Pools.sharedInstance.game!.grid;
-        var ownedTiles = 0;
-        var emptyTiles = 0;
+        var ownedTileCount = 0;
+        var emptyTileCount = 0;
         foreach (var entity in grid.tiles)
         {
             var tile = entity.tile;
@@ -143,18 +146,18 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
                 continue;
             }
 
-            ownedTiles++;
+            ownedTileCount++;
             if (grid.items[tile.position.x, tile.position.y] == null)
             {
-                emptyTiles++;
+                emptyTileCount++;
             }
         }
 
-        return emptyTiles * 3 <= ownedTiles;
+        return emptyTileCount * 3 <= ownedTileCount;
     }
 
     /// <summary>
-    /// Returns whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
+    /// Returns whether the player has ever collected a product of the given type. Products stay in the storage list when their amount is 0.
     /// </summary>
     private static bool HasCollected(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 

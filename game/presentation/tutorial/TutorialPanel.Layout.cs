@@ -24,7 +24,7 @@ public sealed partial class TutorialPanel
     private Image popupArrow = null!;
     private Image characterImage = null!;
 
-    /// <summary>Creates the scene objects of an empty panel.</summary>
+    /// <summary>Creates the scene objects of an empty panel for a lesson.</summary>
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
@@ -57,7 +57,7 @@ public sealed partial class TutorialPanel
                 UseSpritePivot(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().StoreIn(out panel.pressingHandObject)));
     }
 
-    /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
+    /// <summary>Anchors the element to the lower left corner of the 1080 × 1920 design frame.</summary>
     private static UiBuilder AnchorToFrame(UiBuilder element) => element.With<Rectangle>(static rectangle =>
     {
         rectangle.AnchorMin = Anchor.BottomLeft;

@@ -19,44 +19,52 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private const float FadeSeconds = 0.25f;
 
     /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
-    private const float HintDelay = 0.8f;
+    private const float HandDelay = 0.8f;
 
-    /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
+    /// <summary>The position of the button relative to the lower right corner of the speech bubble.</summary>
+    private static readonly Vector2 ButtonOffset = new(-130, -40);
+
+    /// <summary>The holes in the overlay, in canvas units, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The holes in the coordinates of the panel.</summary>
+    /// <summary>The holes in the overlay, in canvas units, relative to the pivot of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
-    /// <summary>The frame in which a press in a hole was forwarded to a button. The button may have disappeared since.</summary>
+    /// <summary>
+    /// The last frame in which a touch pressed a button that is visible through a hole in the overlay. This touch must not reach the farm,
+    /// even if the button has disappeared since.
+    /// </summary>
     private int _buttonPressFrame = -1;
     private Color _overlayColor = OverlayStyle.Color;
     private float _fadeProgress;
-    private bool _hasHint;
-    private float _secondsUntilHint;
-    private Action _startHintAnimation = static () => { };
+    private bool _hasHand;
+    private float _secondsUntilHand;
+    private Action _startHandAnimation = static () => { };
 
-    /// <summary>Raised when the player presses a button in a hole.</summary>
+    /// <summary>Raised when the player presses a button that is visible through a hole in the overlay.</summary>
     public event ClickHandler? OnClickHighlight;
 
     /// <summary>Raised when the player clicks the lesson's own button.</summary>
     public event ClickHandler? OnButtonClick;
 
-    /// <summary>Raised when the player presses a point outside the holes.</summary>
+    /// <summary>Raised when the player presses the dark part of the overlay.</summary>
     public event ClickHandler? OnClickOther;
 
-    /// <summary>Raised when the player presses a point in a hole, or any point during a lesson that does not block the game.</summary>
+    /// <summary>
+    /// Raised when the player presses a point in a hole of the overlay, or any point during a lesson that does not block the game.
+    /// </summary>
     public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
 
-    /// <summary>The opacity of the dark overlay, from 0 to 1.</summary>
+    /// <summary>How dark the overlay is, from 0 (invisible) to 1 (black).</summary>
     public float instanceTransparency { get; private set; }
 
     /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
-    /// <summary>Creates an empty panel on top of all menus.</summary>
+    /// <summary>Creates an empty panel for a lesson, above all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);
@@ -67,13 +75,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (!TutorialMilestones.IsNonBlocking(activeTutorialData))
+        if (TutorialMilestones.IsBlocking(activeTutorialData))
         {
             return;
         }
 
         image.IsTouchable = false;
         _bubbleImage.IsTouchable = true;
+        // Touches outside the speech bubble also dismiss the lesson, but the panel does not receive them.
         Touch.FingerDown += HandleFingerDown;
     }
 
@@ -82,19 +91,21 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetButtonText(string? text) => buttonText.Text = text ?? "";
 
     /// <summary>Moves and resizes the speech bubble, and moves the button to the lower right corner of the bubble.</summary>
-    /// <param name="rect">The centre of the bubble in the design frame, and its size.</param>
+    /// <param name="rect">The centre of the bubble in the 1080 × 1920 design frame, and its size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
         PlaceInFrame(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
 
-        var buttonOffset = new Vector2(rect.Width - 260, -rect.Height - 80) / 2;
-        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + buttonOffset;
+        var bubbleCorner = new Vector2(rect.Width, -rect.Height) / 2;
+        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + bubbleCorner + ButtonOffset;
     }
 
-    /// <summary>Cuts a hole in the dark overlay.</summary>
+    /// <summary>Highlights an area by cutting a hole in the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
-    /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
+    /// <param name="transparency">
+    /// How dark the overlay is, from 0 (invisible) to 1 (black). Only the value for the first hole has an effect.
+    /// </param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float cornerRadius = 12)
     {
@@ -105,13 +116,13 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
-        var panel = image.Rectangle.Area;
+        var panelArea = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
-        highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
+        highlightRectWorld.Add(hole with { X = hole.X + panelArea.X, Y = hole.Y + panelArea.Y });
         _mask!.CutHole(hole, cornerRadius);
     }
 
-    /// <summary>Removes all holes, so that new holes can be added elsewhere.</summary>
+    /// <summary>Removes all holes from the dark overlay, so that new holes can be added elsewhere.</summary>
     public void RemoveHoles()
     {
         if (_mask == null)
@@ -127,7 +138,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
     }
 
-    /// <summary>Does nothing, because each lesson has a new panel.</summary>
+    /// <summary>Does nothing. Each lesson has a new panel, so there are no earlier highlights to remove.</summary>
     public void ClearHighlights()
     {
     }
@@ -140,7 +151,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetAnimationActive(bool isActive)
     {
-        _hasHint = isActive;
+        _hasHand = isActive;
         animationTransform.Object.SetActive(isActive);
     }
 
@@ -160,12 +171,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         animationTransform.Object.Get<Animator>()!.Stop();
         handObject.SetActive(false);
         pressingHandObject.SetActive(true);
-        _startHintAnimation = () =>
+        _startHandAnimation = () =>
         {
             Tweens.Cancel(animationTransform.Object);
             FingerAnimation(startPosition, endPosition);
         };
-        _startHintAnimation();
+        _startHandAnimation();
     }
 
     public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => ShowImage(popupArrow, position, scale, canvasRect);
@@ -180,15 +191,20 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Returns whether a point is inside a hole. The point is in pixels from the lower left corner of the panel.</summary>
+    /// <summary>
+    /// Returns whether a point is in a highlighted area, where the dark overlay has a hole. The point is in canvas units from the lower
+    /// left corner of the panel.
+    /// </summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
     /// <summary>
-    /// Returns whether the player can touch the farm through a hole at a screen point, with no UI element in between.
+    /// Returns whether the player can touch the farm at a screen point, because the dark overlay has a hole there and no UI element is in
+    /// between.
     /// </summary>
     public static bool CanTouchFarmAt(Vector2 screenPoint)
     {
+        // Any other hit would be a UI element between the finger and the farm.
         var hits = EventSystem.RaycastAll(screenPoint);
         if (hits.Count != 1 || hits[0].Object.Get<TutorialPanel>() is not { } panel)
         {
@@ -253,9 +269,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
         }
 
-        if (_hasHint)
+        if (_hasHand)
         {
-            UpdateHint();
+            UpdateHand();
         }
     }
 
@@ -271,7 +287,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>
-    /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
+    /// Creates a dimming mask that covers the whole window. The panel itself is then transparent and only receives touches.
     /// </summary>
     private void CreateMask()
     {
@@ -287,18 +303,18 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
-    private void UpdateHint()
+    private void UpdateHand()
     {
-        _secondsUntilHint = Touch.IsTouched ? HintDelay : _secondsUntilHint - Time.UnscaledDeltaTime;
+        _secondsUntilHand = Touch.IsTouched ? HandDelay : _secondsUntilHand - Time.UnscaledDeltaTime;
 
-        var isVisible = _secondsUntilHint <= 0;
+        var isVisible = _secondsUntilHand <= 0;
         if (animationTransform.Object.ActiveSelf == isVisible)
         {
             return;
         }
 
         animationTransform.Object.SetActive(isVisible);
-        _startHintAnimation();
+        _startHandAnimation();
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
@@ -311,10 +327,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
+    /// <summary>Presses the button below the overlay at the touched point, if there is one.</summary>
     private void PressButtonBelow(PointerEvent pointer)
     {
-        var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
-        var pressable = below?.Object.Get<Pressable>();
+        var hitBelow = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);
+        var pressable = hitBelow?.Object.Get<Pressable>();
         if (pressable == null)
         {
             return;

@@ -23,16 +23,20 @@ internal sealed class TutorialStep
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hiddenObjects = [];
     private readonly Menu? _initialMenu = MenuManager.activeMenu;
-    private float _secondsShown;
+    /// <summary>The time in seconds since the lesson started, including the time while another menu hides it.</summary>
+    private float _secondsSinceStart;
 
     /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>
-    private float _secondsInView;
+    private float _secondsVisible;
 
     /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
     private readonly Rectangle? _scrollContent;
     private Vector2? _lastScrollPosition;
     private ViewState _lastView = CurrentView;
     private float _lastCameraX;
+
+    /// <summary>Whether the lesson's targets must be found again, because the player may have changed them.</summary>
+    private bool _areTargetsOutdated;
     private float _secondsUntilStable;
 
     private TutorialStep(TutorialData tutorial)
@@ -56,7 +60,7 @@ internal sealed class TutorialStep
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
     private static ViewState CurrentView => new(Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
-    /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
+    /// <summary>The horizontal position of the camera if the lesson points at the farm, otherwise 0.</summary>
     private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
     private static Rect CanvasArea => MenuManager.Object.Get<Rectangle>()!.Area;
@@ -78,21 +82,21 @@ internal sealed class TutorialStep
     {
         var isVisible = MenuManager.activeMenu == _initialMenu;
         _panel.Object.SetActive(isVisible);
-        if (TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible))
+        _secondsVisible = isVisible ? _secondsVisible + Time.UnscaledDeltaTime : 0;
+
+        var canPlayerChangeTargets = !TutorialMilestones.IsBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
+        if (canPlayerChangeTargets)
         {
-            // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
-            _lastCameraX = float.NaN;
+            _areTargetsOutdated = true;
         }
         else if (isVisible)
         {
             FollowTargets();
         }
 
-        _secondsInView = isVisible ? _secondsInView + Time.UnscaledDeltaTime : 0;
-
-        var wasButtonDue = _secondsShown >= SkipButtonDelay;
-        _secondsShown += Time.UnscaledDeltaTime;
-        var isButtonDue = _secondsShown >= SkipButtonDelay;
+        var wasButtonDue = _secondsSinceStart >= SkipButtonDelay;
+        _secondsSinceStart += Time.UnscaledDeltaTime;
+        var isButtonDue = _secondsSinceStart >= SkipButtonDelay;
         if (isButtonDue && !wasButtonDue && _tutorial.dismissWhen != "button_click")
         {
             ShowButton("Skip");
@@ -131,7 +135,7 @@ internal sealed class TutorialStep
     {
         PlaceSpeech();
         ShowHighlights();
-        if (_tutorial.isClear)
+        if (_tutorial.showsOnlyText)
         {
             _panel.HideOverlay();
         }
@@ -169,8 +173,9 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
-            var size = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -size : size, size), CanvasArea);
+            var characterScale = _tutorial.characterScale.Y;
+            var horizontalScale = placement.IsFacingLeft ? -characterScale : characterScale;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(horizontalScale, characterScale), CanvasArea);
         }
     }
 
@@ -182,7 +187,7 @@ internal sealed class TutorialStep
         }
 
         var holes = _tutorial.highlightRects ?? [];
-        var cornerRadii = _tutorial.highlightCorners ?? [];
+        var cornerRadii = _tutorial.highlightCornerRadii ?? [];
         for (var i = 0; i < holes.Length; i++)
         {
             var cornerRadius = i < cornerRadii.Length ? cornerRadii[i] : DefaultCornerRadius;
@@ -190,13 +195,19 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
+    /// <summary>
+    /// Finds the lesson's targets again when the window, the camera, the scroll position or the farm has changed. Waits until the layout is
+    /// stable.
+    /// </summary>
     private void FollowTargets()
     {
         var hasViewChanged = _lastView != CurrentView;
-        if (hasViewChanged || _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition)
+        var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
+        if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
-            _tutorial.keepsView &= !hasViewChanged;
+            // In a new view, the camera may have to move to the targets again.
+            _tutorial.hasShownTargets &= !hasViewChanged;
+            _areTargetsOutdated = false;
             _lastView = CurrentView;
             _lastCameraX = TargetCameraX;
             _lastScrollPosition = _scrollContent?.AnchoredPosition;
@@ -217,6 +228,7 @@ internal sealed class TutorialStep
         }
 
         LessonPreparation.UpdateTargets(_tutorial);
+        // The update may have moved the camera or scrolled a list. This must not count as a new change.
         _lastCameraX = TargetCameraX;
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         PointAtTargets();
@@ -285,7 +297,7 @@ internal sealed class TutorialStep
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissIfSeen()
     {
-        if (_secondsInView >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
         {
             Dismiss();
         }
@@ -293,7 +305,7 @@ internal sealed class TutorialStep
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Escape && _secondsInView >= MinimumViewTime)
+        if (key == Key.Escape && _secondsVisible >= MinimumViewTime)
         {
             Dismiss();
         }
@@ -301,5 +313,5 @@ internal sealed class TutorialStep
 
     private void Dismiss() => IsDismissed = true;
 
-    private readonly record struct ViewState(Rect Window, float BannerHeight, (float Size, float Height) Farm);
+    private readonly record struct ViewState(Rect Window, float BannerHeight, (float Size, float CenterY) Farm);
 }

@@ -4,7 +4,7 @@ using Nexo;
 /// <summary>Displays a number that counts up or down to its new value.</summary>
 public sealed class AnimatedText : Component
 {
-    /// <summary>The duration of the animation in seconds.</summary>
+    /// <summary>How long the number takes to reach its new value, in seconds.</summary>
     public float animDuration = 0.5f;
 
     private int _targetValue;
@@ -26,11 +26,12 @@ public sealed class AnimatedText : Component
     /// <summary>
     /// Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.
     /// </summary>
-    private void ShowStep(int number, int end)
+    /// <param name="animationTarget">The final number of the animation that this step belongs to.</param>
+    private void ShowStep(int number, int animationTarget)
     {
         var current = ShownValue;
-        var isCountingUp = end >= current && current < _targetValue;
-        var isCountingDown = end <= current && current > _targetValue;
+        var isCountingUp = animationTarget >= current && current < _targetValue;
+        var isCountingDown = animationTarget <= current && current > _targetValue;
         if (isCountingUp || isCountingDown)
         {
             animatedText.Text = number.ToString(CultureInfo.InvariantCulture);

@@ -4,7 +4,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Plays short feedback animations on a part of the display: a red shake for "no", and a bounce when something is received.
+/// Plays short feedback animations on a UI element: a red shake for "no", and a bounce when something is received.
 /// </summary>
 public sealed class FeedbackAnimation : Component
 {
@@ -17,13 +17,14 @@ public sealed class FeedbackAnimation : Component
     private GraphicGroup _graphics = null!;
     private Vector2 _restPosition;
 
-    /// <summary>
-    /// The position that the animation has set last. If the current position differs, something else has moved the part, for example
-    /// because the window was resized, and the animation continues from there.
-    /// </summary>
+    /// <summary>The position to which the shake animation has last moved the element.</summary>
+    /// <remarks>
+    /// If the element is elsewhere, other code has moved it, for example because the window was resized. The animation then continues from
+    /// the new position.
+    /// </remarks>
     private Vector2 _shakenPosition = new(float.NaN);
 
-    /// <summary>Shakes the part and colours it red for a moment.</summary>
+    /// <summary>Shakes the element and colours it red for a moment.</summary>
     public void PlayError()
     {
         if (!TryStart())
@@ -41,7 +42,7 @@ public sealed class FeedbackAnimation : Component
         }
     }
 
-    /// <summary>Squashes the part for a moment, as if something had fallen into it.</summary>
+    /// <summary>Squashes the element for a moment, as if something had fallen into it.</summary>
     public void PlayReceived()
     {
         if (!TryStart())
@@ -73,7 +74,7 @@ public sealed class FeedbackAnimation : Component
     }
 
     /// <summary>
-    /// Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.
+    /// Resets the element before an animation. Returns false if the element is hidden, because then the animation is pointless.
     /// </summary>
     private bool TryStart()
     {

@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>Shows the last frame of an animation.</summary>
+/// <summary>Pauses the animation of its object at the last frame.</summary>
 public sealed class PauseAnimation : Component
 {
     protected override void OnStart()

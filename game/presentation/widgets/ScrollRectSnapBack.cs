@@ -1,16 +1,18 @@
 using System.Numerics;
 using Nexo;
 
-/// <summary>A scroll view that returns to its rest position after a drag.</summary>
+/// <summary>A scroll view whose content returns to a fixed position after a drag.</summary>
 public sealed class ScrollRectSnapBack : ScrollView
 {
     private const float ReturnDuration = 0.8f;
     private const float MinCoastSpeed = 1.1f;
 
-    /// <summary>The rest position of the content.</summary>
+    /// <summary>The position to which the content returns after a drag.</summary>
     public Vector2 snapPosition;
 
-    /// <summary>Moves the content to a new rest position immediately, and cancels any movement to the old one.</summary>
+    /// <summary>
+    /// Moves the content immediately to a new position, to which it also returns after later drags. Cancels any earlier movement.
+    /// </summary>
     public void SetContentPosition(Vector2 snapPosition)
     {
         this.snapPosition = snapPosition;

@@ -13,7 +13,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
+/// <summary>Provides the framework with the game's settings, before any service starts.</summary>
 public class ContextInitializer : IContextInitializer
 {
     /// <summary>The game's ID in the studio's services.</summary>
@@ -24,7 +24,7 @@ public class ContextInitializer : IContextInitializer
 
     private const int SecondsPerDay = 86400;
 
-    /// <summary>Returns how many times the game has been started, as text for analytics events.</summary>
+    /// <summary>Returns how many times the player has started the game or returned to it, as a string for analytics events.</summary>
     public static string getGameIndex() => $"{Preferences.GetInt("game_index")}";
 
     public void Initialize()
@@ -104,11 +104,11 @@ public class ContextInitializer : IContextInitializer
 
     private static void ConfigureGifts(ContextBuilder builder)
     {
-        var gifts = new GiftReceiver();
-        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts };
+        var giftReceiver = new GiftReceiver();
+        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [giftReceiver.GetProductType()] = giftReceiver };
         builder.BeginContext(CRMServiceConsts.Context.Name)
             .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, codeReceivers)
-            .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
+            .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, giftReceiver)
             .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
     }
 

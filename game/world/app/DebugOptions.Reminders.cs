@@ -20,6 +20,7 @@ public sealed partial class DebugOptions
         var service = new NotificationService();
         service.Initialization();
         service.Schedule(CreateReminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
+        // Despite its ID and its text, this reminder is due after one minute.
         service.Schedule(CreateReminder(11231, "golemix-5min", TimeSpan.FromMinutes(1), "5 minutes"));
         service.Schedule(CreateReminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
         service.Schedule(CreateReminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));
@@ -27,24 +28,24 @@ public sealed partial class DebugOptions
         service.Schedule(CreateReminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
     }
 
-    /// <summary>Logs the notification that the player last used to open the game.</summary>
+    /// <summary>Logs the last notification that opened the game.</summary>
     [Category(RemindersCategory)]
     [SortPriority(RemindersPriority)]
     public void LastRespondedNotificationTest()
     {
         EngineConsole.Log("Testing Local Notification LastRespondedNotification");
-        if (PlatformServices.Notifications.LastOpened is not { } answered)
+        if (PlatformServices.Notifications.LastOpened is not { } openedNotification)
         {
             EngineConsole.Log("Notification is NULL");
             return;
         }
 
-        EngineConsole.Log($"Notification Identifier {answered.Id}");
-        EngineConsole.Log($"Notification Group {answered.Group}");
-        EngineConsole.Log($"Notification Data {answered.Data}");
-        EngineConsole.Log($"Notification Title {answered.Title}");
-        EngineConsole.Log($"Notification Text {answered.Text}");
-        EngineConsole.Log($"Notification ToString {answered}");
+        EngineConsole.Log($"Notification Identifier {openedNotification.Id}");
+        EngineConsole.Log($"Notification Group {openedNotification.Group}");
+        EngineConsole.Log($"Notification Data {openedNotification.Data}");
+        EngineConsole.Log($"Notification Title {openedNotification.Title}");
+        EngineConsole.Log($"Notification Text {openedNotification.Text}");
+        EngineConsole.Log($"Notification ToString {openedNotification}");
     }
 
     private static MobileNotificationBuilder CreateReminder(int id, string identifier, TimeSpan delay, string time) =>

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's options in the developer console. Names and order of the public members define the console's menu.</summary>
+/// <summary>
+/// The game's options in the developer console. The console creates its menu from the names and the order of the public members.
+/// </summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     private const string DebugModeCategory = "Debug Mode";
@@ -21,7 +23,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
-    /// <summary>The options that are shown in the developer console, or null before the first scene.</summary>
+    /// <summary>The current options, or null before the first scene has been built.</summary>
     public static DebugOptions? Current { get; private set; }
 
     [Category(CropCategory)]
@@ -31,7 +33,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         set => SetValue(ref field, value, nameof(CropLevel));
     }
 
-    /// <summary>The index of the crop in the balance data.</summary>
+    /// <summary>The crop that <see cref="CreateCrop"/> creates, as an index into the crops of the balance data.</summary>
     [Category(CropCategory)]
     public int CropType
     {
@@ -70,15 +72,15 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     [Category(DebugModeCategory)]
     public void DebugMode_OFF() => Main.DEBUG_MODE = false;
 
-    /// <summary>Resets the player's progress and removes all crops. Everything else on the board stays.</summary>
+    /// <summary>Resets the player's progress and replaces all crops with two tomato plants. All other items stay on the board.</summary>
     [Category(PersistenceCategory)]
     public void ClearAllData()
     {
         GameServices.GetDB().DeleteAll();
         ClearCrops();
         ResetProgress(PlayerUtils.game.player);
-        PlantTomato(new IntVector2(0, 5));
-        PlantTomato(new IntVector2(1, 5));
+        PlantTomatoNear(new IntVector2(0, 5));
+        PlantTomatoNear(new IntVector2(1, 5));
     }
 
     [Category(PersistenceCategory)]
@@ -114,7 +116,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     {
         if (UiUtils.Crop.GetCurrentCrop() is { IsEnabled: true } crop)
         {
-            CropUtils.UpgradeCrop(crop, 1);
+            CropUtils.UpgradeCrop(crop, amount: 1);
             UiUtils.UpdateContext();
         }
     }
@@ -168,9 +170,10 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     // The lesson flags must be reset too, because each save copies them into the player's record.
     private static void ResetProgress(PlayerData player)
     {
+        const int InitialCoins = 100;
         player.xpLevel = 1;
         player.xpAfterCurrentLevel = 0;
-        player.softCurrency = 100;
+        player.softCurrency = InitialCoins;
         player.crops.Clear();
         player.tutorialData = player.tutorialData?.Keys.ToDictionary(static id => id, static _ => false);
         foreach (var lesson in ConfigUtils.config.tutorials ?? [])
@@ -179,16 +182,16 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private static void PlantTomato(IntVector2 position)
+    private static void PlantTomatoNear(IntVector2 preferredCell)
     {
         var pool = Pools.sharedInstance.game!;
-        var cell = GridUtils.IsAreaFree(pool.gridEntity!, position, IntVector2.one)
-            ? position
+        var cell = GridUtils.IsAreaFree(pool.gridEntity!, preferredCell, IntVector2.one)
+            ? preferredCell
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
         var hasFreeCell = cell.x >= 0;
         if (hasFreeCell)
         {
-            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
         }
     }
 

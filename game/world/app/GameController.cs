@@ -15,7 +15,7 @@ public sealed class GameController : Component
 
     private static Pool GamePool => Pools.sharedInstance.game!;
 
-    /// <summary>Creates the systems of the farm, in the order they run in each frame.</summary>
+    /// <summary>Creates the farm's systems, in the order in which they run in each frame.</summary>
     public Systems createSystems(Pools pools)
     {
         var pool = pools.game!;
@@ -45,7 +45,7 @@ public sealed class GameController : Component
             .Add(new DestroyEntitySystem(), pool);
     }
 
-    /// <summary>Advances a crop by the time that passed while the player was away.</summary>
+    /// <summary>Advances the growth of a crop by the time that the player was away, in seconds.</summary>
     /// <param name="seconds">The time in seconds.</param>
     public void AddTimeForCrops(Entity entity, float seconds)
     {
@@ -85,9 +85,7 @@ public sealed class GameController : Component
         }
     }
 
-    /// <summary>
-    /// Saves the farm before its entities are destroyed. Pending animations are completed while the entities still exist.
-    /// </summary>
+    /// <summary>Saves the farm and completes all running animations, before the entities are destroyed.</summary>
     protected override void OnDestroyed()
     {
         saveManager.Save();
@@ -163,6 +161,7 @@ public sealed class GameController : Component
     private static void HandlePause(SessionData session)
     {
         SavedGame.Save();
+        // An interstitial has already sent its own end event when it was shown.
         if (session.endGameType is "endg" or "rewarded")
         {
             AnalyticsUtils.SendEndEvent(session.endGameType);
@@ -172,6 +171,7 @@ public sealed class GameController : Component
 
     private void HandleResume(SessionData session)
     {
+        // The player left the game, instead of only watching an advertisement.
         if (session.endGameType == "endg")
         {
             SavedGame.IncreaseGameIndex();
@@ -181,9 +181,9 @@ public sealed class GameController : Component
         StartRoutine(SendEventsAfterOneFrame(session.endGameType));
         var game = PlayerUtils.game;
         var timeBoost = game.player.permanentTimeBoost;
-        var secondsAway = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
-        EngineConsole.Log($"Game continue with: {secondsAway} extra seconds (Time Boost: {timeBoost})");
-        AddElapsedTime(secondsAway);
+        var boostedSeconds = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
+        EngineConsole.Log($"Game continue with: {boostedSeconds} extra seconds (Time Boost: {timeBoost})");
+        AddElapsedTime(boostedSeconds);
         if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();

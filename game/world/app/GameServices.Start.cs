@@ -16,15 +16,15 @@ namespace Vrelworks.Orchado;
 /// <content>Starts the framework and then the game's own services.</content>
 public static partial class GameServices
 {
-    private static Action? callback;
+    private static Action? _onServicesReady;
 
-    static GameServices() => ProcessState.OnReset(static () => callback = null);
+    static GameServices() => ProcessState.OnReset(static () => _onServicesReady = null);
 
     /// <summary>Starts all services.</summary>
-    /// <param name="callback">Called once, when all services are ready.</param>
-    public static void Initialize(Action callback)
+    /// <param name="onServicesReady">Called once, when all services are ready.</param>
+    public static void Initialize(Action onServicesReady)
     {
-        GameServices.callback = callback;
+        GameServices._onServicesReady = onServicesReady;
         VXApp.OnInitCompleted += InitVXAppCallback;
         VXApp.RunStartupStep("Some of the game's services could not be started.", StartFramework);
     }
@@ -72,8 +72,8 @@ public static partial class GameServices
         VXApp.RunStartupStep("The game's own services could not be started.", static () =>
         {
             LoadServices();
-            callback?.Invoke();
-            callback = null;
+            _onServicesReady?.Invoke();
+            _onServicesReady = null;
         });
     }
 

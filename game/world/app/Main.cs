@@ -22,7 +22,7 @@ public class Main : Component
         tutorialController = null;
     });
 
-    /// <summary>Whether crops, animal pens and buildings work much faster and new orders arrive quickly, for testing.</summary>
+    /// <summary>Whether the farm runs much faster and new orders arrive more quickly, for testing.</summary>
     public static bool DEBUG_MODE { get; set; }
 
     /// <summary>The controller of the running game's tutorial, or null before the game has started.</summary>
@@ -111,6 +111,8 @@ public class Main : Component
     {
         yield return null;
         VXApp.RunStartupStep("The farm could not be opened.", Play);
+
+        // The farm must be visible before the following steps, which block the game for a while.
         yield return null;
         yield return null;
 
@@ -146,13 +148,17 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Returns whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
+    /// Returns whether the tutorial is still waiting for the player to discover a tomato plant, although they did so before the game was
+    /// restarted.
     /// </summary>
+    /// <remarks>The trigger for the discovery must then be added again.</remarks>
     private static bool HasMissedDiscovery()
     {
-        var lessons = PlayerUtils.game.player.tutorialData;
-        var isBeforeFirstOrder = lessons != null && !lessons.GetValueOrDefault(Lessons.Order);
-        if (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
+        // The seed is level 1, so players see this plant as level 2.
+        const int DiscoveredPlantLevel = 3;
+        var lessonCompletion = PlayerUtils.game.player.tutorialData;
+        var isOrderLessonOpen = lessonCompletion != null && !lessonCompletion.GetValueOrDefault(Lessons.Order);
+        if (isOrderLessonOpen && CropUtils.GetDiscoveredLevel("tomato") >= DiscoveredPlantLevel)
         {
             return true;
         }

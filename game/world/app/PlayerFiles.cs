@@ -13,7 +13,7 @@ internal static class PlayerFiles
         "reminders.json", "world.db.broken",
     ];
 
-    /// <summary>Deletes all files that no other program has locked.</summary>
+    /// <summary>Deletes all files with data about the player, except those that another program has locked.</summary>
     /// <exception cref="FileInUseException">At least one file could not be deleted. The exception names the first of them.</exception>
     public static void Delete()
     {

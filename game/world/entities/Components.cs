@@ -28,7 +28,7 @@ public enum GameStatus
     FAILED = 2,
 }
 
-/// <summary>The possible values of <see cref="InputStatusComponent"/>: what the player's touches currently control.</summary>
+/// <summary>The possible values of <see cref="InputStatusComponent"/>: what touching the farm currently does, such as harvesting.</summary>
 public static class InputStatus
 {
     public const string GRID_SELECTING = "gridSelecting";
@@ -95,7 +95,7 @@ public sealed class GameStatusComponent : IComponent
     public GameStatus value;
 }
 
-/// <summary>The contents of the board. Both arrays are indexed [x, y].</summary>
+/// <summary>The items and tiles on the board, in arrays that are indexed [x, y].</summary>
 [Game, Unique]
 public sealed class GridComponent : IComponent
 {
@@ -111,7 +111,7 @@ public sealed class GridConfigComponent : IComponent
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>Returns a copy that can be changed without affecting the board.</summary>
+    /// <summary>Returns a copy of this configuration that can be changed without affecting the board.</summary>
     public GridConfigComponent ShallowCopy() => (GridConfigComponent)MemberwiseClone();
 }
 
@@ -160,7 +160,7 @@ public sealed class ObjectNameComponent : IComponent
 [Game]
 public sealed class ParticleComponent : IFlagComponent;
 
-/// <summary>A request to place the item on a cell. Handled in the same frame.</summary>
+/// <summary>The cell on which the player has dropped the item. Removed in the same frame, when the drop has been handled.</summary>
 [Game]
 public sealed class PlacementComponent : IComponent
 {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The component IDs of the second pool, which has no components.</summary>
+/// <summary>The component IDs of the entity pool "NewPool", which has no components.</summary>
 public static class NewPoolComponentIds
 {
     public const int TotalComponents = 0;

@@ -10,7 +10,7 @@ public class Pools
 
     public static Pools sharedInstance { get; private set; } = new();
 
-    /// <summary>The pool of all game entities, or null before <see cref="SetAllPools"/> was called.</summary>
+    /// <summary>The pool of all game entities, or null before <see cref="SetAllPools"/> has been called.</summary>
     public Pool? game { get; private set; }
 
     public Pool? newPool { get; private set; }

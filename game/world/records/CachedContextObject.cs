@@ -3,7 +3,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Caches an object of a context that is read many times per frame. Looks the object up again only after a context has changed.
+/// Caches an object from the framework's settings, because it is read many times per frame. Looks up the object again only after the
+/// settings have changed.
 /// </summary>
 /// <param name="load">Creates the object and adds it to the context. Called if the context does not contain it.</param>
 internal sealed class CachedContextObject<T>(string contextName, string dataKey, Func<T> load)

@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>The tutorial lessons, or null until one frame after startup.</summary>
+    /// <summary>The tutorial lessons, or null until they are loaded, one frame after startup.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -27,7 +27,7 @@ public struct CropConfigData
     public int maxLevel;
     public IntVector2 gridSize;
 
-    /// <summary>The amount of fruit that grows at once, by level.</summary>
+    /// <summary>The amount of fruit that grows in each <see cref="yieldInterval"/>, by level.</summary>
     public int[] yield;
 
     /// <summary>The time in seconds between two yields, by level. For a seed, the time until it sprouts.</summary>
@@ -37,13 +37,13 @@ public struct CropConfigData
     public int[] capacity;
     public float[] seedPercentage;
 
-    /// <summary>The gold that the player must own to accelerate the plant, by level.</summary>
+    /// <summary>The gold that the player must own, but does not pay, to accelerate the plant, by level.</summary>
     public int[] quickGrowCost;
 
     /// <summary>The price of the plant in gold, by level.</summary>
     public int[] purchaseCost;
 
-    /// <summary>The player level that unlocks the crop. The array has only this entry.</summary>
+    /// <summary>The player level that unlocks the crop, as the only element of an array.</summary>
     public int[] stockLevel;
 
     /// <summary>The sale price of the plant in gold, by level.</summary>
@@ -60,7 +60,10 @@ public class UnidentifiedCropConfigData
     public string plantNameWhileIdentifying = null!;
     public string resourceKey = null!;
 
-    /// <summary>The weights of the crops that an unidentified crop can become, by the last crop that the player has unlocked.</summary>
+    /// <summary>
+    /// The weights for randomly selecting the crop that an unidentified crop turns into. The outer key is the newest crop that the player
+    /// has unlocked, the inner key is the crop to select.
+    /// </summary>
     public Dictionary<string, Dictionary<string, int>> ratiosForHighestUnlocked = null!;
 }
 
@@ -121,7 +124,7 @@ public struct AnimalConfigData
     public int[] capacity;
     public int[] sellReward;
 
-    /// <summary>The amount of feed that the animals need at once, by level.</summary>
+    /// <summary>The amount of feed that all animals in the pen need for one feeding, by level.</summary>
     public int[] feedCost;
     public string[] penNames;
 
@@ -142,19 +145,24 @@ public class ProductConfigData
     /// <summary>The number of the first order that can contain the product.</summary>
     public int unlockForOrdersAtOrderNumber;
 
-    /// <summary>The multiplier for the amount in an order.</summary>
+    /// <summary>The multiplier for the amount of this product in orders.</summary>
     public float capacityModifier;
 
-    /// <summary>The gold that customers pay for one unit.</summary>
+    /// <summary>The gold that customers pay for one unit of this product.</summary>
     public float rewardGold;
 
-    /// <summary>The probability that an order may contain the product. Above 1, every order may contain it.</summary>
+    /// <summary>The probability that the product is considered for a new order. Above 1, the product is always considered.</summary>
     public float includeChance;
 
-    /// <summary>The height of the waves in the amounts of later orders.</summary>
+    /// <summary>
+    /// The amplitude of the sine wave that varies the amount of this product in later orders. Despite its name, this is not the period.
+    /// </summary>
     public float periodCoefficient;
 
-    /// <summary>The frequency of the waves in the amounts of later orders.</summary>
+    /// <summary>
+    /// The frequency of the sine wave that varies the amount of this product in later orders, in degrees per order. Despite its name, this
+    /// is not the amplitude.
+    /// </summary>
     public float amplitudeCoefficient;
 }
 
@@ -165,23 +173,29 @@ public class GridConfigData
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>The prices of tiles, by their distance from the first field in rings.</summary>
+    /// <summary>
+    /// The price of a tile in each ring around the centre of the board, from the inside out. The first price applies to the three innermost
+    /// rings.
+    /// </summary>
     public int[] tierPrices = null!;
     public int unlocksLevel;
 }
 
 public class OrdersConfigData
 {
-    /// <summary>The time until the next order in seconds, while orders cannot contain eggplants yet.</summary>
+    /// <summary>
+    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, the times in
+    /// <see cref="cooldowns"/> are used instead.
+    /// </summary>
     public int earlyCooldown = 10;
 
-    /// <summary>The time until the next order in seconds, by the number of open orders.</summary>
+    /// <summary>The time until the next order, in seconds. The index is the number of open orders.</summary>
     public List<int> cooldowns = null!;
 
-    /// <summary>Each order whose number is a multiple of this contains only products that the player can make now.</summary>
+    /// <summary>How often an order contains only products that the player can make now. For example, 3 means every third order.</summary>
     public int everyNthOrderFailsafe;
 
-    /// <summary>Each order whose number is a multiple of this prefers products that the player has many of.</summary>
+    /// <summary>How often an order prefers products that the player has many of. For example, 3 means every third order.</summary>
     public int everyNthOrderWeighted;
 
     // Parameters of the curve that determines the amounts in orders. See assets/data/README.md.
@@ -193,16 +207,16 @@ public class OrdersConfigData
     public float expoM;
     public float expoB;
 
-    /// <summary>The experience for an order, by the player's level.</summary>
+    /// <summary>The experience that the player gets for completing an order, by player level.</summary>
     public float[] rewardXp = null!;
 
-    /// <summary>The experience that completes a level. The first entry is unused, so the index is the level.</summary>
+    /// <summary>The experience needed to complete each player level. The first entry is unused, so the index is the level.</summary>
     public float[] xpForNextLevel = null!;
 
-    /// <summary>Texts that any customer can say.</summary>
+    /// <summary>The texts that can accompany an order from any customer.</summary>
     public List<string> stories = null!;
 
-    /// <summary>Texts that only a certain customer says, by customer ID.</summary>
+    /// <summary>The texts that only accompany orders from a certain customer, by customer ID.</summary>
     public Dictionary<string, List<string>>? words;
 }
 
@@ -210,19 +224,24 @@ public class DailyChallengeConfigData
 {
     public int dailyChallengesStartLevel;
 
-    /// <summary>The probabilities of challenges with 1, 2, 3... crops, with one row per player level.</summary>
+    /// <summary>The probabilities that a challenge has 1, 2, 3... crops, with one row per player level.</summary>
     public float[][] amountChances = null!;
 
-    /// <summary>The experience for a challenge, by the number of its crops.</summary>
+    /// <summary>The experience for completing a challenge, by the number of crops. The first entry is for one crop.</summary>
     public int[] xpRewards = null!;
 
-    /// <summary>The weights of the crops that the player can buy. The last weight is for the newest crop.</summary>
+    /// <summary>
+    /// The weights for randomly selecting the crops of a challenge. The last weight is for the newest crop that the player can buy.
+    /// </summary>
     public int[] cropWeights = null!;
 
-    /// <summary>The weights of plant levels, starting with level 2, with one row per player level.</summary>
+    /// <summary>
+    /// The weights for randomly selecting the level of each plant in a challenge, with one row per player level. Each row starts with plant
+    /// level 2.
+    /// </summary>
     public int[][] levelWeights = null!;
 
-    /// <summary>The multiplier applied to a plant's value to calculate the reward, by crop ID.</summary>
+    /// <summary>The gold reward for each plant of a challenge, as a multiple of the plant's value. The keys are crop IDs.</summary>
     public Dictionary<string, float> rewardSaleModifier = null!;
 }
 
@@ -232,7 +251,9 @@ public class AdsConfigData
     public int initialCompletedOrderLimit;
     public bool showInterstitialAfterFirstOrderOfSession;
 
-    /// <summary>The rules for full-screen advertisements, starting with the rule for the most advanced players.</summary>
+    /// <summary>
+    /// The rules for full-screen advertisements, from the highest to the lowest <see cref="AdRule.completedOrdersThreshold"/>.
+    /// </summary>
     public AdRule[] adRules = null!;
 }
 

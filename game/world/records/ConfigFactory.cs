@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Loads the balance data from the data files.</summary>
 public static class ConfigFactory
 {
-    /// <summary>The names of the balance data files, with the types of their contents.</summary>
+    /// <summary>Maps the names of the balance data files to the types of their contents.</summary>
     internal static readonly Dictionary<string, Type> DataTypes = new()
     {
         ["crop"] = typeof(Dictionary<string, CropConfigData>),
@@ -28,7 +28,7 @@ public static class ConfigFactory
     {
         var folders = GetFolders(varientKey);
         EngineConsole.Log($"[ConfigFactory] Data variant key: {varientKey}");
-        string GetPath(string kind) => GetDataPath(folders[kind], kind);
+        string GetPath(string fileName) => GetDataPath(folders[fileName], fileName);
         var config = new ConfigData
         {
             crops = CropFactory.CreateDefault(GetPath("crop")),
@@ -42,13 +42,13 @@ public static class ConfigFactory
             dailyChallenges = DailyChallengeConfigFactory.CreateDefault(GetPath("dailyChallenge")),
             ads = AdsConfigFactory.CreateDefault(GetPath("ads")),
         };
-        ValidateLevels(config.orders.xpForNextLevel);
+        ValidateExperiencePerLevel(config.orders.xpForNextLevel);
         return config;
     }
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
 
-    /// <summary>Returns the index of the data folders and A/B test variants.</summary>
+    /// <summary>Reads the list of folders with balance data: the standard folder, and one for each A/B test variant.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
     /// <summary>Reads a record from one of the game's data files.</summary>
@@ -67,42 +67,44 @@ public static class ConfigFactory
         }
     }
 
-    /// <summary>Reads records by ID, in the order of the file.</summary>
+    /// <summary>Reads a data file that maps IDs to records. The dictionary preserves the order of the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>
-    /// Throws if a level needs no experience, because levelling up would then never end. The first entry is unused unless it is the only
-    /// one.
+    /// Throws if a player level requires no experience, because the player's level would then rise endlessly. Ignores the first entry,
+    /// which is unused, unless it is the only one.
     /// </summary>
-    private static void ValidateLevels(float[]? xpForNextLevel)
+    private static void ValidateExperiencePerLevel(float[]? xpForNextLevel)
     {
-        var levels = xpForNextLevel ?? [];
-        var firstUsed = levels.Length > 1 ? 1 : 0;
-        var invalid = Array.FindIndex(levels, firstUsed, static xp => !(MathF.Round(xp) >= 1));
-        if (invalid >= 0)
+        var experiencePerLevel = xpForNextLevel ?? [];
+        var firstUsedIndex = experiencePerLevel.Length > 1 ? 1 : 0;
+        // The negated comparison also finds NaN.
+        var invalidIndex = Array.FindIndex(experiencePerLevel, firstUsedIndex, static xp => !(MathF.Round(xp) >= 1));
+        if (invalidIndex >= 0)
         {
-            throw new FormatException($"orders: entry {invalid} of xpForNextLevel is {levels[invalid]}, but must be at least 1.");
+            throw new FormatException(
+                $"orders: entry {invalidIndex} of xpForNextLevel is {experiencePerLevel[invalidIndex]}, but must be at least 1.");
         }
     }
 
     private static Dictionary<string, string> GetFolders(string? variantKey)
     {
-        var index = ReadVariants();
-        var folders = DataTypes.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
+        var variantIndex = ReadVariants();
+        var folders = DataTypes.Keys.ToDictionary(static fileName => fileName, _ => variantIndex.defaultFolder);
         if (string.IsNullOrEmpty(variantKey))
         {
             return folders;
         }
 
-        if (!index.variants.TryGetValue(variantKey, out var variant))
+        if (!variantIndex.variants.TryGetValue(variantKey, out var variant))
         {
             EngineConsole.LogWarning($"There is no data variant '{variantKey}'; the standard data is used.");
             return folders;
         }
 
-        foreach (var kind in variant.effectedJsons)
+        foreach (var fileName in variant.effectedJsons)
         {
-            folders[kind] = variant.folder;
+            folders[fileName] = variant.folder;
         }
 
         return folders;

@@ -13,8 +13,8 @@ public static class ConfigUtils
     public static ConfigData config => Config.Value;
 
     /// <summary>
-    /// Loads the lessons and marks those that the player has completed. The menus must exist already, because lessons contain positions of
-    /// UI elements.
+    /// Loads the tutorial lessons, and marks those that the player has completed. Must be called after the menus have been created, because
+    /// lessons refer to positions of UI elements.
     /// </summary>
     public static void InitTutorialData()
     {

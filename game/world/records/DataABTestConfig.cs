@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The index of the balance data: its standard folder, and the A/B test variants that replace some of the files.</summary>
+/// <summary>
+/// Lists the folders with balance data: the standard folder, and one for each A/B test variant that replaces some of the files.
+/// </summary>
 public class DataABTestConfig
 {
     public string defaultFolder = null!;
@@ -13,6 +15,6 @@ public class DataABTestVariant
 {
     public string folder = null!;
 
-    /// <summary>The names of the data files that this variant replaces with files from its folder.</summary>
+    /// <summary>The names of the data files that this A/B test variant replaces with its own.</summary>
     public List<string> effectedJsons = [];
 }

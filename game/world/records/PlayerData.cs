@@ -27,7 +27,7 @@ public class PlayerData
     public Dictionary<string, AnimalPlayerData> animals = null!;
     public Dictionary<string, ProductData> products = null!;
 
-    /// <summary>Whether each lesson has been completed, by lesson ID.</summary>
+    /// <summary>Maps the ID of each lesson to whether the player has completed the lesson.</summary>
     public Dictionary<string, bool>? tutorialData;
     public OrdersData orders = null!;
 
@@ -49,14 +49,17 @@ public class PlayerData
     /// <summary>Whether the player has yet to receive the bonus for the current level.</summary>
     public bool isLevelBonusDue;
 
-    /// <summary>The products whose payment has started. A granted product is removed from this list in the same save.</summary>
+    /// <summary>
+    /// The IDs of the products that the player has started to buy but not yet received. An ID is removed in the same save that grants the
+    /// product.
+    /// </summary>
     public List<string> begunPurchases = [];
 
-    /// <summary>The IDs of received gifts, and of orders whose products the player has received.</summary>
+    /// <summary>The IDs of all received gifts, and the transaction IDs of all granted purchases. None of them is granted again.</summary>
     public List<string> takenGifts = [];
 }
 
-/// <summary>The player's progress with a crop.</summary>
+/// <summary>The highest level of a crop that the player has discovered.</summary>
 public class CropPlayerData
 {
     public string id = null!;
@@ -93,11 +96,11 @@ public class OrdersData
     public int completedOrders;
     public int version;
 
-    /// <summary>The index of each customer's next story, by customer ID.</summary>
+    /// <summary>The index of the text that will accompany each customer's next order, by customer ID.</summary>
     public Dictionary<string, int> nextStories = [];
 }
 
-/// <summary>The products that a customer orders, and the reward.</summary>
+/// <summary>A customer's order: the requested products, and the reward for delivering them.</summary>
 public class OrderData
 {
     public int id;
@@ -112,7 +115,9 @@ public class OrderData
     public string story = null!;
 }
 
-/// <summary>The player's milestones. Each is reported to the attribution providers only once.</summary>
+/// <summary>
+/// The player's milestones, and which of them have been reported to the attribution providers. Each is reported only once.
+/// </summary>
 public class InnerMetrics
 {
     public DateTime FirstSession;
@@ -133,11 +138,11 @@ public class DailyChallenge
     public bool isCompleted;
     public List<DailyChallengeOrder> orders = null!;
 
-    /// <summary>Returns the time until the challenge ends. Negative after its end.</summary>
+    /// <summary>Returns the time until the challenge ends, which is negative after its end.</summary>
     public TimeSpan GetRemainingTime() => endDate - Clock.Now;
 }
 
-/// <summary>A plant that the daily challenge asks for.</summary>
+/// <summary>A plant that the player must have on the farm to complete the daily challenge.</summary>
 public class DailyChallengeOrder
 {
     public string type { get; set; } = null!;

@@ -9,37 +9,37 @@ public static partial class SavedGame
     private const string ReplacedSuffix = "_replaced";
 
     /// <summary>Reads the player's record. Returns null if there is none or if it is unreadable.</summary>
-    /// <param name="update">Updates the record to the current version of the game.</param>
-    public static PlayerData? ReadPlayer(Action<PlayerData>? update = null) =>
-        RecoverUnreadable(PlayerKey, Read(PlayerKey, update), update, static player => player.xpLevel, MergePurchases);
+    /// <param name="migrate">Updates the record to the current version of the game.</param>
+    public static PlayerData? ReadPlayer(Action<PlayerData>? migrate = null) =>
+        RecoverUnreadable(PlayerKey, Read(PlayerKey, migrate), migrate, static player => player.xpLevel, MergePurchases);
 
     /// <summary>Reads the farm's record. Returns null if there is none or if it is unreadable.</summary>
-    /// <param name="update">Updates the record to the current version of the game.</param>
-    public static WorldData? ReadWorld(Action<WorldData>? update = null) =>
-        RecoverUnreadable(WorldKey, Read(WorldKey, update), update, CountBoughtTiles, static (_, _) => { });
+    /// <param name="migrate">Updates the record to the current version of the game.</param>
+    public static WorldData? ReadWorld(Action<WorldData>? migrate = null) =>
+        RecoverUnreadable(WorldKey, Read(WorldKey, migrate), migrate, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
-    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
-    /// starting, and stays in the storage under another key, so that it can be recovered later.
+    /// Reads a stored record, or returns null if there is none or if it is unreadable. An unreadable record is kept under another key, so
+    /// that it can be recovered later.
     /// </summary>
-    internal static T? Read<T>(string key, Action<T>? update = null)
+    internal static T? Read<T>(string key, Action<T>? migrate = null)
         where T : class
     {
         var storage = GameServices.GetDB();
-        var text = storage.GetString(key, null);
-        if (string.IsNullOrEmpty(text))
+        var json = storage.GetString(key, null);
+        if (string.IsNullOrEmpty(json))
         {
             return null;
         }
 
         try
         {
-            return Parse(key, text, update);
+            return Parse(key, json, migrate);
         }
         catch (Exception e)
         {
             EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
-            storage.SetString(key + UnreadableSuffix, text, flush: true);
+            storage.SetString(key + UnreadableSuffix, json, flush: true);
             return null;
         }
     }
@@ -47,17 +47,17 @@ public static partial class SavedGame
     private static int CountBoughtTiles(WorldData world) => world.tiles.Count(static tile => tile.isBought);
 
     /// <exception cref="FormatException">The text is not JSON, or the record cannot be used.</exception>
-    private static T Parse<T>(string key, string text, Action<T>? update)
+    private static T Parse<T>(string key, string json, Action<T>? migrate)
         where T : class
     {
         T? record;
         try
         {
-            record = RecordJson.Read<T>(text);
+            record = RecordJson.Read<T>(json);
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadValidMembers<T>(text, path => LogIgnoredValue(key, path), MarkAsUnreadable);
+            record = RecordJson.ReadValidMembers<T>(json, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 
         if (record == null)
@@ -65,7 +65,7 @@ public static partial class SavedGame
             throw new FormatException("It is empty.");
         }
 
-        update?.Invoke(record);
+        migrate?.Invoke(record);
         return record;
     }
 
@@ -73,9 +73,9 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
-    /// that the player loses no land.
+    /// Fills a new record with values that mean "unreadable". The readable members of a damaged record are then copied into it.
     /// </summary>
+    /// <remarks>Tiles count as bought, so that the player loses no land.</remarks>
     private static void MarkAsUnreadable(object record)
     {
         switch (record)
@@ -106,48 +106,50 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
-    /// the recovered or the current record, whichever has more progress, and stores the other under another key.
+    /// Tries again to read a record that was unreadable at an earlier start. Returns the recovered or the current record, whichever has
+    /// more progress.
     /// </summary>
-    private static T? RecoverUnreadable<T>(string key, T? current, Action<T>? update, Func<T, int> getProgress, Action<T, T> mergePurchases)
+    /// <remarks>An update of the game may have fixed the cause. The other record is stored under another key.</remarks>
+    private static T? RecoverUnreadable<T>(
+        string key, T? currentRecord, Action<T>? migrate, Func<T, int> getProgress, Action<T, T> mergePurchases)
         where T : class
     {
         var storage = GameServices.GetDB();
-        var text = storage.GetString(key + UnreadableSuffix, null);
-        if (string.IsNullOrEmpty(text))
+        var json = storage.GetString(key + UnreadableSuffix, null);
+        if (string.IsNullOrEmpty(json))
         {
-            return current;
+            return currentRecord;
         }
 
-        var recovered = TryParse(key, text, update);
-        if (recovered == null)
+        var recoveredRecord = TryParse(key, json, migrate);
+        if (recoveredRecord == null)
         {
-            return current;
+            return currentRecord;
         }
 
-        var chosenRecord = recovered;
-        if (current != null)
+        var chosenRecord = recoveredRecord;
+        if (currentRecord != null)
         {
-            var isCurrentBetter = getProgress(current) > getProgress(recovered);
-            chosenRecord = isCurrentBetter ? current : recovered;
-            var replacedRecord = isCurrentBetter ? recovered : current;
+            var hasCurrentMoreProgress = getProgress(currentRecord) > getProgress(recoveredRecord);
+            chosenRecord = hasCurrentMoreProgress ? currentRecord : recoveredRecord;
+            var replacedRecord = hasCurrentMoreProgress ? recoveredRecord : currentRecord;
             mergePurchases(chosenRecord, replacedRecord);
             storage.SetString(key + ReplacedSuffix, RecordJson.Write(replacedRecord), flush: false);
         }
 
-        var chosenName = chosenRecord == recovered ? "recovered" : "current";
+        var chosenName = chosenRecord == recoveredRecord ? "recovered" : "current";
         EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosenName} record.");
         storage.Remove(key + UnreadableSuffix);
         storage.SetString(key, RecordJson.Write(chosenRecord), flush: true);
         return chosenRecord;
     }
 
-    private static T? TryParse<T>(string key, string text, Action<T>? update)
+    private static T? TryParse<T>(string key, string json, Action<T>? migrate)
         where T : class
     {
         try
         {
-            return Parse(key, text, update);
+            return Parse(key, json, migrate);
         }
         catch (Exception)
         {

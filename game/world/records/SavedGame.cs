@@ -23,8 +23,8 @@ public static partial class SavedGame
     public static bool HasFarm { get; set; }
 
     /// <summary>
-    /// The time when the player left the game, or null while they are playing. It is saved with the farm, which catches up on the time
-    /// since then when the player returns.
+    /// The time when the player left the game, or null while they are playing. It is saved with the farm, so that the farm can catch up
+    /// when the player returns.
     /// </summary>
     public static DateTime? PausedAt { get; set; }
 
@@ -36,6 +36,7 @@ public static partial class SavedGame
     /// <summary>Saves the current state of the game. If that fails, logs the error and keeps the previously saved game.</summary>
     public static void Save() => Save(HasFarm);
 
+    /// <summary>Saves the current state of the game, unless saving is disabled.</summary>
     /// <param name="hasFarm">Whether to save the farm as well as the player's data.</param>
     internal static void Save(bool hasFarm)
     {
@@ -47,6 +48,7 @@ public static partial class SavedGame
                 game.world = WorldUtils.CreateRecord();
             }
 
+            // These steps also update the records in memory, with which the current game continues even if saving is disabled.
             PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
             if (_isSavingDisabled)
@@ -54,9 +56,9 @@ public static partial class SavedGame
                 return;
             }
 
-            var player = RecordJson.Write(game.player);
-            var world = hasFarm ? RecordJson.Write(game.world) : null;
-            WriteRecords(player, world);
+            var playerJson = RecordJson.Write(game.player);
+            var worldJson = hasFarm ? RecordJson.Write(game.world) : null;
+            WriteRecords(playerJson, worldJson);
         }
         catch (Exception e)
         {
@@ -71,7 +73,7 @@ public static partial class SavedGame
         return !_isSavingDisabled && Preferences.Save();
     }
 
-    /// <summary>Increases the number of times the game was started or resumed.</summary>
+    /// <summary>Increments the stored number of times that the player has started the game or returned to it.</summary>
     public static void IncreaseGameIndex()
     {
         if (_isSavingDisabled)
@@ -85,16 +87,16 @@ public static partial class SavedGame
     }
 
     // The last write flushes all earlier writes to disk.
-    private static void WriteRecords(string player, string? world)
+    private static void WriteRecords(string playerJson, string? worldJson)
     {
         var storage = GameServices.GetDB();
-        if (world == null)
+        if (worldJson == null)
         {
-            storage.SetString(PlayerKey, player, flush: true);
+            storage.SetString(PlayerKey, playerJson, flush: true);
             return;
         }
 
-        storage.SetString(PlayerKey, player, flush: false);
-        storage.SetString(WorldKey, world, flush: true);
+        storage.SetString(PlayerKey, playerJson, flush: false);
+        storage.SetString(WorldKey, worldJson, flush: true);
     }
 }

@@ -12,15 +12,18 @@ public class TutorialData
     public string type = null!;
     public int step;
 
-    /// <summary>The triggers that must be active before the lesson is shown.</summary>
+    /// <summary>The triggers that must all be active before the lesson is shown, such as "owns_building".</summary>
     public string[]? conditions;
 
-    /// <summary>The trigger that makes the lesson unnecessary, because the player already knows its contents.</summary>
+    /// <summary>The trigger that makes the lesson unnecessary, because the player already knows what it teaches.</summary>
     public string? skipWhen;
     public bool showHighlight;
     public Rect[]? highlightRects;
 
-    /// <summary>The registered name of the UI element to highlight. If the element is a list, its first item is highlighted.</summary>
+    /// <summary>
+    /// The registered name of the UI element to highlight, such as "storageButton". If the element is a list, its first item is
+    /// highlighted.
+    /// </summary>
     public string? pointAt;
 
     /// <summary>Whether the highlighted UI element is round.</summary>
@@ -41,10 +44,12 @@ public class TutorialData
     public Vector2 arrowPosition;
     public Vector2 arrowScale;
 
-    /// <summary>The player's action that dismisses the lesson.</summary>
+    /// <summary>The player's action that dismisses the lesson, such as "tap_anywhere".</summary>
     public string? dismissWhen;
 
-    /// <summary>The trigger that completes the lesson after it was dismissed, or null if it is completed immediately.</summary>
+    /// <summary>
+    /// The trigger that completes the lesson after the player has dismissed it. If this is null, dismissing the lesson also completes it.
+    /// </summary>
     public string? completeWhen;
 
     /// <summary>The names of the scene objects that are hidden while the lesson is visible.</summary>
@@ -55,17 +60,22 @@ public class TutorialData
     public float delay;
     public float highlightTransparency;
 
-    /// <summary>The corner radii of the highlighted areas. Has fewer entries than there are areas if some radii are unknown.</summary>
+    /// <summary>
+    /// The corner radii of the areas in <see cref="highlightRects"/>, in the same order. Areas without an entry have the default radius.
+    /// </summary>
     [JsonIgnore]
-    public float[]? highlightCorners;
+    public float[]? highlightCornerRadii;
 
-    /// <summary>Whether the farm is not dimmed, because the lesson explains something that cannot be highlighted.</summary>
+    /// <summary>Whether the lesson shows only text. The farm is then not dimmed, because nothing can be highlighted.</summary>
     [JsonIgnore]
-    public bool isClear;
+    public bool showsOnlyText;
 
-    /// <summary>Whether the lesson has finished moving the camera. It does so once, and again after the window has changed.</summary>
+    /// <summary>
+    /// Whether the camera has already shown what the lesson highlights. If so, the lesson does not move the camera again. Reset when the
+    /// window has changed.
+    /// </summary>
     [JsonIgnore]
-    public bool keepsView;
+    public bool hasShownTargets;
 
     /// <summary>The routine that shows the lesson, or null if the lesson is not visible.</summary>
     [JsonIgnore]

@@ -30,15 +30,16 @@ public class CropGridData
     /// <summary>The level of the plant. Level 1 is a seed.</summary>
     public int level;
 
-    /// <summary>The time that has passed towards the next yield, in seconds.</summary>
+    /// <summary>The progress towards the next fruit or, for a seed, towards sprouting, in seconds.</summary>
     public float timer;
     public int fruitAmount;
     public IntVector2 gridPosition;
 
-    /// <summary>Whether the seed skips one level when it sprouts.</summary>
+    /// <summary>Whether the seed grows directly into a plant of level 3, instead of level 2.</summary>
     public bool hasSeedBoost;
 }
 
+/// <summary>A plant that the player does not recognise yet. Merging two of the highest level creates the seed of a random crop.</summary>
 public class UnidentifiedCropData
 {
     public string id = null!;
@@ -59,10 +60,10 @@ public class BuildingGridData
     public RecipeData? readyRecipe;
     public int readyAmount;
 
-    /// <summary>The number of batches that remain to be produced.</summary>
+    /// <summary>The number of units that the building has yet to produce.</summary>
     public int activeAmount;
 
-    /// <summary>The time since the start of the construction or of the current batch, in seconds.</summary>
+    /// <summary>The progress of the construction, or of the unit that is being produced, in seconds.</summary>
     public float timer;
     public bool isUnderConstruction;
 }
@@ -83,15 +84,15 @@ public class AnimalGridData
     /// <summary>Whether the animals have been fed and are producing.</summary>
     public bool isActive;
 
-    /// <summary>The time that has passed towards the next product, in seconds.</summary>
+    /// <summary>The progress towards the next product, in seconds.</summary>
     public float productTimer;
 
-    /// <summary>The time since the start of the construction or since the last feeding, in seconds.</summary>
+    /// <summary>The time since the start of the construction, or since the last feeding, in seconds.</summary>
     public float generalTimer;
     public bool isUnderConstruction;
 }
 
-/// <summary>The inputs and outputs of a building's production, and the time in seconds for one batch.</summary>
+/// <summary>A recipe of a building: its ingredients, its products, and the time in seconds to produce one unit.</summary>
 public class RecipeData
 {
     public int id;

@@ -5,22 +5,22 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates, removes, buys and sells items on the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
-    /// <summary>The maximum number of random positions that are compared for a new item.</summary>
+    /// <summary>The maximum number of random positions from which the best one for a new item is selected.</summary>
     private const int MaximumAttempts = 50;
 
     /// <summary>
-    /// The score of a position that is visible on the screen. Higher than the number of neighbours that any position has.
+    /// The score that a new item's position gets for being visible on the screen. Always outweighs the score for occupied neighbours.
     /// </summary>
     private const int VisibleScore = 100;
 
     /// <summary>
-    /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
-    /// screen. Places large items next to other items if possible, to leave more space for further large items.
+    /// Creates an item at a random free position, preferably one that is visible on the screen. Returns null if there is not enough space.
     /// </summary>
+    /// <remarks>Places large items next to other items if possible, to leave more space for further large items.</remarks>
     public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createItem)
     {
         var board = pool.gridEntity!;
-        var isSmall = size == IntVector2.one;
+        var isSingleCell = size == IntVector2.one;
         var bestCell = IntVector2.zero;
         var bestScore = -1;
         for (var i = 0; i < MaximumAttempts; i++)
@@ -33,7 +33,7 @@ public static class BoardItems
             }
 
             var score = IsVisible(board, cell, size) ? VisibleScore : 0;
-            if (!isSmall)
+            if (!isSingleCell)
             {
                 score += CountOccupiedNeighbours(board, cell, size);
             }
@@ -45,7 +45,7 @@ public static class BoardItems
             }
 
             // For a small item, any visible position is good enough.
-            if (isSmall && bestScore >= VisibleScore)
+            if (isSingleCell && bestScore >= VisibleScore)
             {
                 break;
             }
@@ -61,8 +61,8 @@ public static class BoardItems
         item.isDestroy = true;
     }
 
-    /// <summary>Sells a new item to the player. Returns false, and informs the player, if they do not have enough gold or space.</summary>
-    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
+    /// <summary>Sells a new item to the player. If they do not have enough gold or space, shows a message and returns false.</summary>
+    public static bool BuyItem(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
@@ -70,6 +70,7 @@ public static class BoardItems
             return false;
         }
 
+        // Only the creation shows whether there is enough space, so the player pays afterwards.
         var item = createItem(Pools.sharedInstance.game!);
         if (item == null)
         {
@@ -78,14 +79,14 @@ public static class BoardItems
         }
 
         PlayerUtils.SpendSoftCurrency(cost);
-        AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
+        AnalyticsUtils.SendEconSpendEvent("buy", id, itemLevel: 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.ScrollIntoView(item.viewPosition, size.x);
         return true;
     }
 
-    /// <summary>Returns the number of cells along the sides of the item that are occupied or not available.</summary>
+    /// <summary>Returns how many of the cells next to an item are occupied, not bought or outside the board.</summary>
     private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;
@@ -115,7 +116,7 @@ public static class BoardItems
         return CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
     }
 
-    /// <summary>Removes the item from the board, and gives the player the reward.</summary>
+    /// <summary>Removes a sold item from the board, and gives the player gold for it.</summary>
     public static void Sell(Entity item, string id, int level, int reward)
     {
         PlayerUtils.EarnSoftCurrency(reward);

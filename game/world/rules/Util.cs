@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>General helper methods for the rules and menus.</summary>
+/// <summary>Helper methods for Unix time, delayed calls and random selection.</summary>
 public static class Util
 {
     public const long ONEMINUTE = 60;
@@ -28,7 +28,7 @@ public static class Util
     }
 
     /// <summary>
-    /// Returns a random key. The probability is proportional to the weight. Returns the default value if the sum of the weights is 0.
+    /// Returns a random key, with a probability proportional to its weight. Returns the default value if the sum of the weights is 0.
     /// </summary>
     public static TKey? weightedRandom<TKey>(Dictionary<TKey, int> weights)
         where TKey : notnull

@@ -12,7 +12,7 @@ internal sealed class BakeryAd : HouseAd
     private const float OvenHeight = FloorHeight + (260 * Scale);
     private const float FlightSeconds = 1.5f;
 
-    /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
+    /// <summary>The vertical position of the neighbours. They must be visible above the hedge and have enough space to hop.</summary>
     private const float NeighbourHeight = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
@@ -64,12 +64,7 @@ internal sealed class BakeryAd : HouseAd
     {
         // The sun rises slowly, and the fire flickers.
         _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
-        _fire.SetScale(Scale, Scale * (1 + (0.1f * GetWave(time, 0.23f)) + (0.06f * GetWave(time, 0.13f))));
-
-        // The lid of the oven hops each time a product flies out.
-        var hop = MathF.Max(0, GetWave(time, FlightSeconds / ProductNames.Length));
-        _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hop)) * Scale)).SetRotation(4 * hop);
-        _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hop)));
+        AnimateOven(time);
         for (var i = 0; i < _products.Length; i++)
         {
             ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
@@ -78,7 +73,7 @@ internal sealed class BakeryAd : HouseAd
         // Puffs of smoke rise, grow and fade.
         for (var i = 0; i < _smoke.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.5f), 2.5f);
+            var age = GetProgress(time + (i * 0.5f), period: 2.5f);
             _smoke[i]
                 .SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age))
                 .SetScale(0.8f + (2 * age))
@@ -86,21 +81,34 @@ internal sealed class BakeryAd : HouseAd
         }
     }
 
+    /// <summary>Makes the lid of the oven hop each time a product flies out.</summary>
+    private void AnimateOven(float time)
+    {
+        var hopHeight = MathF.Max(0, GetWave(time, period: FlightSeconds / ProductNames.Length));
+        _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hopHeight)) * Scale)).SetRotation(4 * hopHeight);
+        _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hopHeight)));
+    }
+
+    /// <summary>Throws a product to a neighbour, who hops for joy when they catch it.</summary>
+    /// <param name="time">The time since the first throw of this product, in seconds. Negative before that.</param>
     private void ThrowProduct(int index, float time)
     {
-        var x = QueuePositions[index].X;
+        // The flight takes 70 % of each round. The neighbour celebrates during the rest.
+        const float FlightShare = 0.7f;
 
-        // The flight takes 70 % of each round. The guest celebrates during the rest.
-        var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / 0.7f;
+        // The flight ends when its progress is 1, and the round ends at this value.
+        const float RoundEnd = 1 / FlightShare;
+        var x = QueuePositions[index].X;
+        var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / FlightShare;
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
             .SetPosition(x * flightProgress, float.Lerp(OvenHeight, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))
             .SetRotation(flightProgress * (x > 0 ? -360 : 360))
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 
-        var hasCaughtNothing = time < FlightSeconds * 0.7f;
-        var joy = hasCaughtNothing || isInAir ? 0 : (flightProgress - 1) / 0.43f;
-        _neighbours[index].SetPosition(x, NeighbourHeight + (55 * MathF.Sin(joy * MathF.PI)));
-        _hearts[index].SetPosition(x, 690 + (120 * joy)).SetScale(joy > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joy));
+        var hasCaughtProduct = time >= FlightSeconds * FlightShare;
+        var joyProgress = hasCaughtProduct && !isInAir ? (flightProgress - 1) / (RoundEnd - 1) : 0;
+        _neighbours[index].SetPosition(x, NeighbourHeight + (55 * MathF.Sin(joyProgress * MathF.PI)));
+        _hearts[index].SetPosition(x, 690 + (120 * joyProgress)).SetScale(joyProgress > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joyProgress));
     }
 }

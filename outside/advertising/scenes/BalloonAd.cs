@@ -56,9 +56,9 @@ internal sealed class BalloonAd : HouseAd
     protected override void Animate(float time)
     {
         // The balloon sways, while the island below becomes smaller.
-        var x = 70 * GetWave(time, 6.5f);
-        var y = 1230 + (26 * GetWave(time, 3.1f));
-        var angle = 4 * GetWave(time, 4.3f);
+        var x = 70 * GetWave(time, period: 6.5f);
+        var y = 1230 + (26 * GetWave(time, period: 3.1f));
+        var angle = 4 * GetWave(time, period: 4.3f);
         MoveBalloon(time, x, y, angle);
         MoveClouds(time);
         MoveDistantBalloons(time);
@@ -67,7 +67,7 @@ internal sealed class BalloonAd : HouseAd
         // Notes rise from the basket and fade.
         for (var i = 0; i < _notes.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.5f), 3);
+            var age = GetProgress(time + (i * 0.5f), period: 3);
             _notes[i]
                 .SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age))
                 .SetScale(1.5f)
@@ -77,19 +77,21 @@ internal sealed class BalloonAd : HouseAd
 
     private static SceneSprite MoveCloudDown(SceneSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
 
+    /// <summary>Moves the balloon together with everything that is attached to it.</summary>
+    /// <param name="angle">The rotation of the balloon, in degrees.</param>
     private void MoveBalloon(float time, float x, float y, float angle)
     {
         var radians = angle * MathF.PI / 180;
         _balloon.SetPosition(x, y).SetRotation(angle);
-        Attach(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
-        Attach(_basket, -256, 0).SetRotation(angle);
-        Attach(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
-        foreach (var part in _cow)
+        Attach(_flame, offsetY: -188, offsetX: 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, period: 0.2f)));
+        Attach(_basket, offsetY: -256, offsetX: 0).SetRotation(angle);
+        Attach(_pilot, offsetY: -228, offsetX: -36).SetRotation(angle + (4 * GetWave(time, period: 1.3f)));
+        foreach (var cowSprite in _cow)
         {
-            Attach(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
+            Attach(cowSprite, offsetY: -246, offsetX: 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, period: 1.7f)));
         }
 
-        // Everything in the basket swings around the middle of the balloon.
+        // Attached objects swing around the middle of the balloon.
         SceneSprite Attach(SceneSprite sprite, float offsetY, float offsetX) =>
             sprite.SetPosition(x - (MathF.Sin(radians) * offsetY * Scale) + (offsetX * Scale), y + (MathF.Cos(radians) * offsetY * Scale));
     }
@@ -98,13 +100,13 @@ internal sealed class BalloonAd : HouseAd
     {
         for (var i = 0; i < _clouds.Length; i++)
         {
-            var progress = GetProgress(time + (i * 1.3f), 6 + (i % FarClouds));
+            var progress = GetProgress(time + (i * 1.3f), period: 6 + (i % FarClouds));
             MoveCloudDown(_clouds[i], GetScatteredX(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
         }
 
         for (var i = 0; i < _nearClouds.Length; i++)
         {
-            var progress = GetProgress(time + (i * 1.3f), 3.4f);
+            var progress = GetProgress(time + (i * 1.3f), period: 3.4f);
             MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
         }
     }
@@ -113,7 +115,7 @@ internal sealed class BalloonAd : HouseAd
     {
         for (var i = 0; i < _distantBalloons.Length; i++)
         {
-            var x = GetScatteredX(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, 5));
+            var x = GetScatteredX(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, period: 5));
             var y = 980 + (i * 307 % 620) + (20 * time);
             var scale = 0.22f + (i % DistantBalloons * 0.04f);
             _distantBalloons[i].SetPosition(x, y).SetScale(scale).SetColor(BrightColors[(i + 1) % BrightColors.Length]);

@@ -21,10 +21,12 @@ internal sealed class FairAd : HouseAd
     private readonly SceneSprite[] _roofs =
         [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
-    private readonly SceneSprite[] _confetti =
-        CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
-    private readonly SceneSprite[] _stars =
-        CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
+    private readonly SceneSprite[] _confetti = CreateScattered(
+        ConfettiPerView,
+        static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
+    private readonly SceneSprite[] _stars = CreateScattered(
+        StarsPerView,
+        static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -66,17 +68,17 @@ internal sealed class FairAd : HouseAd
         // Confetti falls, and turns by changing its width.
         for (var i = 0; i < _confetti.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
+            var age = GetProgress(time + (i * 0.37f), period: 3.4f + (i % 5 * 0.3f));
             _confetti[i]
-                .SetPosition(GetScatteredX(i, ConfettiPerView, 389) + (40 * GetWave(time + i, 1.3f)), 1900 - (1650 * age))
+                .SetPosition(GetScatteredX(i, ConfettiPerView, 389) + (40 * GetWave(time + i, period: 1.3f)), 1900 - (1650 * age))
                 .SetRotation(time * (120 + (i % 7 * 40)))
-                .SetScale(1.4f * GetWave(time + (i * 0.2f), 0.9f), 1.4f);
+                .SetScale(1.4f * GetWave(time + (i * 0.2f), period: 0.9f), 1.4f);
         }
 
         // The stars twinkle.
         for (var i = 0; i < _stars.Length; i++)
         {
-            _stars[i].SetAlpha(0.45f + (0.5f * GetWave(time + (i * 0.6f), 2.2f)));
+            _stars[i].SetAlpha(0.45f + (0.5f * GetWave(time + (i * 0.6f), period: 2.2f)));
         }
     }
 
@@ -86,11 +88,11 @@ internal sealed class FairAd : HouseAd
         var radians = angle * MathF.PI / 180;
         var x = Radius * MathF.Cos(radians);
         var y = WheelHeight + (Radius * MathF.Sin(radians));
-        var swing = 5 * GetWave(time + index, 1.9f);
+        var swing = 5 * GetWave(time + index, period: 1.9f);
         _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
         _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
         _riders[index]
-            .SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), 0.5f)))
+            .SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), period: 0.5f)))
             .SetScale(0.46f)
             .SetRotation(swing);
     }

@@ -13,15 +13,17 @@ internal abstract class HouseAd : Component
     /// <summary>The width of the widest supported window, as a multiple of <see cref="Width"/>.</summary>
     private const int MaximumViews = 5;
 
-    /// <summary>How far the sky and the ground extend beyond the upright view.</summary>
+    /// <summary>How far the sky and the ground extend beyond the portrait view.</summary>
     private const float SideWidth = Width * MaximumViews / 2;
     private const float BuntingWidth = 552 * 1.1f;
 
-    /// <summary>The colour above each sky image.</summary>
+    /// <summary>
+    /// The colour of the area above each sky image, which is visible in tall windows. The keys are the names of the images.
+    /// </summary>
     private static readonly Dictionary<string, string> ZenithColors =
         new() { ["dawn"] = "#7cc4e6", ["noon"] = "#4fb4e4", ["dusk"] = "#2c2a66" };
 
-    /// <summary>The name of the advertised business.</summary>
+    /// <summary>The name of the advertised business, which is displayed in the ad.</summary>
     public abstract string Title { get; }
 
     public abstract string Slogan { get; }
@@ -40,7 +42,8 @@ internal abstract class HouseAd : Component
 
     protected static readonly Color[] BrightColors =
     [
-        Color.Parse("#ff8a70"), Color.Parse("#ffd24a"), Color.Parse("#8fd45c"), Color.Parse("#6cc3ee"), Color.Parse("#c99af0"), Color.Parse("#ffab5c"),
+        Color.Parse("#ff8a70"), Color.Parse("#ffd24a"), Color.Parse("#8fd45c"),
+        Color.Parse("#6cc3ee"), Color.Parse("#c99af0"), Color.Parse("#ffab5c"),
     ];
 
     /// <summary>Creates a sky that fills the window.</summary>
@@ -53,24 +56,28 @@ internal abstract class HouseAd : Component
     protected static SceneObject? CreateGround(string color, float height) =>
         CreateArea(color).FillWidth(-SideWidth).Bottom(-SideWidth).Height(height + SideWidth);
 
-    /// <summary>Repeats an object on both sides of the upright view, up to the edges of the widest window.</summary>
-    /// <param name="create">Creates the object at a horizontal position. The second argument is the number of objects so far.</param>
+    /// <summary>Repeats an object to the left and right of the portrait view, up to the edges of the widest window.</summary>
+    /// <param name="create">Creates the object at a horizontal position. The second argument is the index of the object.</param>
     protected static IEnumerable<SceneObject?> RepeatAtSides(float firstX, float distance, Func<float, int, SceneSprite> create)
     {
-        var count = 0;
+        var index = 0;
         for (var x = firstX; x < SideWidth; x += distance)
         {
-            yield return create(-x, count++);
-            yield return create(x, count++);
+            yield return create(-x, index++);
+            yield return create(x, index++);
         }
     }
 
-    /// <summary>Creates enough objects to fill the widest window at the given number per upright view.</summary>
+    /// <summary>
+    /// Creates similar objects, such as clouds, that are scattered across the scene. There are enough of them for the widest window.
+    /// </summary>
+    /// <param name="countPerView">The number of objects that fill a window in portrait format.</param>
     protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) =>
         [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
 
     /// <summary>
-    /// Returns the horizontal position of a scattered object. The first objects fill the middle of the window, later ones its sides.
+    /// Returns the horizontal position of one of many scattered objects. The first objects fill the middle of the window, and later ones
+    /// its sides.
     /// </summary>
     /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
     protected static float GetScatteredX(int index, int countPerView, int step)
@@ -104,7 +111,7 @@ internal abstract class HouseAd : Component
 
     protected static float GetWave(float time, float period) => MathF.Sin(time / period * MathF.Tau);
 
-    /// <summary>Returns the progress of a repeating animation, from 0 to 1.</summary>
+    /// <summary>Returns the progress within the current period of a repeating animation, from 0 to 1.</summary>
     protected static float GetProgress(float time, float period)
     {
         var cycles = time / period;
@@ -113,7 +120,7 @@ internal abstract class HouseAd : Component
 
     protected abstract IEnumerable<SceneObject?> CreateScene();
 
-    /// <summary>Updates the animation.</summary>
+    /// <summary>Moves the objects of the scene to their positions at the given time. Called in every frame.</summary>
     /// <param name="time">The time since the ad started, in seconds.</param>
     protected abstract void Animate(float time);
 

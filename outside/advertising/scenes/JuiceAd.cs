@@ -12,10 +12,16 @@ internal sealed class JuiceAd : HouseAd
     private const float FillSeconds = 2.6f;
     private const int FallingFruitsPerView = 12;
 
+    /// <summary>The height of the tank's floor in the image of the juice bar, in pixels.</summary>
+    private const float TankFloor = 170;
+
     /// <summary>The distance between two bottles.</summary>
     private const float BottleDistance = 280;
 
-    /// <summary>The minimum height of a fruit above the floor of the tank, which applies while there is little juice.</summary>
+    /// <summary>
+    /// The minimum height of a fruit above the floor of the tank. Fruits float on the juice, but do not sink through the floor while the
+    /// tank is nearly empty.
+    /// </summary>
     private const float MinimumFruitHeight = 32;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] FruitPositions = [(-50, 222), (10, 205), (62, 232)];
@@ -23,7 +29,7 @@ internal sealed class JuiceAd : HouseAd
     private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
     private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
     private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
-    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (170 * Scale), Scale);
+    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (TankFloor * Scale), Scale);
     private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
     private readonly SceneSprite[] _bubbles =
         [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
@@ -61,24 +67,24 @@ internal sealed class JuiceAd : HouseAd
 
     protected override void Animate(float time)
     {
-        var juice = (int)(time / FillSeconds) % Juices.Length;
-        var level = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
-        FillTank(time, juice, level);
+        var juiceIndex = (int)(time / FillSeconds) % Juices.Length;
+        var fillLevel = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
+        FillTank(time, juiceIndex, fillLevel);
 
         // The bottles hop from one side to the other.
         for (var i = 0; i < _bottles.Length; i++)
         {
-            var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
+            var x = (GetProgress(time + (i * 1.4f), period: 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
             _bottles[i]
-                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f)))
+                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), period: 0.45f)))
                 .SetScale(1.7f)
-                .SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
+                .SetRotation(9 * GetWave(time + (i * 0.2f), period: 0.9f));
         }
 
         // Fruits fall behind the tank and fade.
         for (var i = 0; i < _fallingFruits.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.48f), 3);
+            var age = GetProgress(time + (i * 0.48f), period: 3);
             _fallingFruits[i]
                 .SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age))
                 .SetRotation(time * (i % 2 == 0 ? 90 : -90))
@@ -87,29 +93,32 @@ internal sealed class JuiceAd : HouseAd
         }
     }
 
-    /// <param name="level">How full the tank is, from 0 to 1.</param>
-    private void FillTank(float time, int juice, float level)
+    /// <param name="fillLevel">How full the tank is, from 0 to 1.</param>
+    private void FillTank(float time, int juiceIndex, float fillLevel)
     {
-        _tank.SetSprite(_tankSprites[juice]);
-        _tank.SetScale(Scale, Scale * level);
+        _tank.SetSprite(_tankSprites[juiceIndex]);
+        _tank.SetScale(Scale, Scale * fillLevel);
+
+        // The fruits float on the juice.
         for (var i = 0; i < _fruits.Length; i++)
         {
             var (x, y) = FruitPositions[i];
-            var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * level);
-            _fruits[i].SetSprite(_fruitSprites[juice]);
+            var height = TankFloor + MathF.Max(MinimumFruitHeight, (y - TankFloor) * fillLevel);
+            _fruits[i].SetSprite(_fruitSprites[juiceIndex]);
             _fruits[i]
-                .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, 1.1f)))
+                .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, period: 1.1f)))
                 .SetScale(0.5f * Scale)
-                .SetRotation(14 * GetWave(time + (i * 0.7f), 1.7f));
+                .SetRotation(14 * GetWave(time + (i * 0.7f), period: 1.7f));
         }
 
+        // The bubbles rise, and are only visible below the surface.
         for (var i = 0; i < _bubbles.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.23f), 1.3f);
-            _bubbles[i].SetSprite(_bubbleSprites[juice]);
+            var age = GetProgress(time + (i * 0.23f), period: 1.3f);
+            _bubbles[i].SetSprite(_bubbleSprites[juiceIndex]);
             _bubbles[i]
                 .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
-                .SetScale(age < level ? Scale : 0)
+                .SetScale(age < fillLevel ? Scale : 0)
                 .SetAlpha(1.2f - age);
         }
     }

@@ -20,10 +20,12 @@ internal sealed class RaceAd : HouseAd
         CreateRow(13, 420, static (i, x) => new SceneSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
     private readonly SceneSprite[] _shrubs = CreateRow(28, 200, static (i, x) => new SceneSprite("world/shrub", x, 1050, 1.2f));
     private readonly SceneSprite[] _spectators =
-        CreateRow(4 * SpectatorNames.Length, 190, static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
+        CreateRow(
+            4 * SpectatorNames.Length,
+            190,
+            static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
     private readonly SceneSprite[] _runners = Array.ConvertAll(Runners, static runner => new SceneSprite($"animals/{runner.Animal}"));
-    private readonly SceneSprite[] _dust =
-        [.. Enumerable.Range(0, Runners.Length * DustPerRunner).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
+    private readonly SceneSprite[] _dust = CreatePuffs(Runners.Length * DustPerRunner);
 
     public override string Title => Name;
 
@@ -62,7 +64,7 @@ internal sealed class RaceAd : HouseAd
         for (var i = 0; i < _spectators.Length; i++)
         {
             var x = GetRowX(i, _spectators.Length, distance: 190, time * Speed * 0.6f);
-            _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
+            _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), period: 0.36f)));
         }
 
         for (var i = 0; i < _runners.Length; i++)
@@ -74,7 +76,7 @@ internal sealed class RaceAd : HouseAd
     private void MoveRunner(int index, float time)
     {
         var (_, lane, size, hopSeconds) = Runners[index];
-        var x = (330 * GetWave(time + (index * 1.7f), 5.3f)) + (60 * GetWave(time, 1.9f + index));
+        var x = (330 * GetWave(time + (index * 1.7f), period: 5.3f)) + (60 * GetWave(time, period: 1.9f + index));
         var hop = GetHopHeight(time + index, hopSeconds);
 
         // The images face left, but the animals run to the right.
@@ -84,15 +86,20 @@ internal sealed class RaceAd : HouseAd
             .SetPosition(x, lane - 60 + (46 * hop))
             .SetScale(width, height)
             .SetRotation(8 * GetWave(time + index, hopSeconds * 2));
+
+        // Each runner leaves a trail of dust.
         for (var puff = 0; puff < DustPerRunner; puff++)
         {
-            var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
+            var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), period: 0.48f);
             _dust[(index * DustPerRunner) + puff]
                 .SetPosition(x - 90 - (260 * age), lane - 50 + (50 * age))
                 .SetScale(0.5f + (1.2f * age))
                 .SetAlpha(0.8f * (1 - age));
         }
     }
+
+    private static SceneSprite[] CreatePuffs(int count) =>
+        [.. Enumerable.Range(0, count).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
 
     private static SceneSprite[] CreateRow(int count, float distance, Func<int, float, SceneSprite> create) =>
         [.. Enumerable.Range(0, count).Select(i => create(i, GetRowX(i, count, distance, 0)))];

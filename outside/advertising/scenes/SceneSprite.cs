@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An image in the scene of a house ad. Positions are relative to the middle of the lower edge of the view.</summary>
+/// <summary>An image in the animated scene of a house ad. Its position is measured from the middle of the scene's lower edge.</summary>
 internal sealed class SceneSprite
 {
     private readonly UiBuilder _builder;

@@ -13,8 +13,8 @@ internal sealed class SeedStandAd : HouseAd
     private const float CycleSeconds = (Levels * LevelSeconds) + 1.6f;
     private static readonly string[] Crops = ["tomato", "corn", "strawberry", "eggplant", "wheat", "pumpkin"];
 
-    private readonly Sprite[][] _cropSprites =
-        Array.ConvertAll(Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.GetSprite($"crops/{crop}-{level}")).ToArray());
+    private readonly Sprite[][] _cropSprites = Array.ConvertAll(
+        Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.GetSprite($"crops/{crop}-{level}")).ToArray());
 
     private readonly SceneSprite[] _plants;
     private readonly SceneSprite[] _bursts = Array.ConvertAll(Crops, static _ => new SceneSprite("particles/burst"));
@@ -47,7 +47,8 @@ internal sealed class SeedStandAd : HouseAd
         .. RepeatAtSides(760, 470, static (x, i) => new SceneSprite("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
         _seller,
         new SceneSprite("ads/stall", 0, 1120, 1.25f),
-        .. SceneSprite.GetObjects(Enumerable.Range(0, Crops.Length).Select(static i => new SceneSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
+        .. SceneSprite.GetObjects(
+            Crops.Select(static (_, i) => new SceneSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
         .. SceneSprite.GetObjects(_bursts),
         .. SceneSprite.GetObjects(_plants),
         .. SceneSprite.GetObjects(_seeds),
@@ -56,7 +57,7 @@ internal sealed class SeedStandAd : HouseAd
 
     protected override void Animate(float time)
     {
-        _seller.SetPosition(14 * GetWave(time, 2), 1385 + (26 * GetHopHeight(time, 0.6f)));
+        _seller.SetPosition(14 * GetWave(time, period: 2), 1385 + (26 * GetHopHeight(time, period: 0.6f)));
         for (var i = 0; i < Crops.Length; i++)
         {
             AnimateCrop(i, time - (i * 0.3f));
@@ -65,7 +66,7 @@ internal sealed class SeedStandAd : HouseAd
         // Drops of water fall on the field.
         for (var i = 0; i < _drops.Length; i++)
         {
-            var age = GetProgress(time + (i * 0.31f), 1.1f);
+            var age = GetProgress(time + (i * 0.31f), period: 1.1f);
             _drops[i].SetPosition(-470 + (i * 211 % 940), 1010 - (430 * age)).SetScale(1.3f).SetAlpha(0.8f * (1 - age));
         }
     }
@@ -79,14 +80,15 @@ internal sealed class SeedStandAd : HouseAd
     {
         var x = GetTileX(index);
         var y = GetTileY(index);
-        var age = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
-        var flightProgress = age / FlightSeconds;
+        var cycleSeconds = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
+        var flightProgress = cycleSeconds / FlightSeconds;
         _seeds[index]
             .SetPosition(x * flightProgress, float.Lerp(1290, y, flightProgress) + (500 * flightProgress * (1 - flightProgress)))
             .SetRotation(flightProgress * 300)
             .SetScale(time >= 0 && flightProgress < 1 ? 1.1f : 0);
 
-        var growth = (age - FlightSeconds) / LevelSeconds;
+        // The number of levels that the plant has grown since the seeds have landed. Negative before that.
+        var growth = (cycleSeconds - FlightSeconds) / LevelSeconds;
         var level = Math.Clamp((int)growth, 0, Levels - 1);
         _plants[index].SetSprite(_cropSprites[index][level]);
         _plants[index].SetPosition(x, y - 72);

@@ -1,6 +1,6 @@
 namespace Outside.Pages;
 
-/// <summary>A page of a web store, as its server describes it.</summary>
+/// <summary>The content of a page in a web store, as received from its server.</summary>
 /// <param name="Next">The URL to which the page redirects automatically, or null.</param>
 internal sealed record StorePage(
     string Headline,
@@ -13,7 +13,9 @@ internal sealed record StorePage(
     StoreLink[]? Links = null,
     string? Next = null);
 
-/// <summary>The signed-in player, displayed so that they can check their account before they buy.</summary>
+/// <summary>
+/// The signed-in player's name and balances. The store displays them, so that players can check their account before they buy.
+/// </summary>
 internal sealed record StoreVisitor(string Name, StoreBalance[] Balances);
 
 internal sealed record StoreBalance(string Name, string Amount, string Picture);
@@ -26,7 +28,7 @@ internal sealed record StoreGoods(string Name, string Text, string Price, string
 /// <param name="Pays">Whether following the link is a purchase.</param>
 internal sealed record StoreLink(string Text, string Address, bool Pays = false);
 
-/// <summary>A rating with stars, which the visitor gives by tapping them.</summary>
+/// <summary>A rating with stars. The player gives a rating by tapping a star.</summary>
 /// <param name="Given">The number of stars given so far.</param>
 /// <param name="Addresses">The URLs that give one star, two stars and so on.</param>
 internal sealed record StoreStars(int Given, string[] Addresses);

@@ -27,8 +27,9 @@ internal static class StorePageView
     private static UiBuilder BuildStars(StoreStars stars, Action<StoreLink> follow) => Ui.Row(gap: 10).Children(
         [.. stars.Addresses.Select((address, i) => (SceneObject?)CreateStar(i < stars.Given, i + 1, address, follow))]);
 
-    private static UiBuilder BuildGoods(StoreGoods[] goods, Action<StoreLink> follow) => Ui.Box("goods").FillWidth().Grid(2, CardHeight, 24).Children(
-        [.. goods.Select(offer => (SceneObject?)CreateOffer(offer, follow))]);
+    private static UiBuilder BuildGoods(StoreGoods[] goods, Action<StoreLink> follow) =>
+        Ui.Box("goods").FillWidth().Grid(2, CardHeight, 24).Children(
+            [.. goods.Select(offer => (SceneObject?)CreateOffer(offer, follow))]);
 
     private static UiBuilder BuildLinks(StoreLink[] links, Action<StoreLink> follow) => Ui.DialogButtons(
         [.. links.Select(link => (SceneObject?)CreateButton(link, isMain: link == links[^1], follow))]);
@@ -52,19 +53,20 @@ internal static class StorePageView
 
     private static UiBuilder CreateOffer(StoreGoods offer, Action<StoreLink> follow)
     {
-        void Choose() => follow(new StoreLink("", offer.Address));
+        void OpenOffer() => follow(new StoreLink(Text: "", offer.Address));
 
-        return Ui.Box(offer.Name, Styles.Card).OnClick(Choose).Children(
+        return Ui.Box(offer.Name, Styles.Card).OnClick(OpenOffer).Children(
             Ui.Box("stage", Styles.Stage).Top(20).FillWidth(20).Height(220).Children(Ui.Image(offer.Picture).Size(200, 200)),
             CreatePlainText(offer.Name, Styles.Headline with { Size = 42 }).Top(248).FillWidth(24).Height(52).ShrinkToFit(),
-            CreatePlainText(offer.Text, Styles.Small).Top(298).FillWidth(30).Height(62).With<Label>(static label => label.Wraps = true).ShrinkToFit(),
-            Ui.Button(offer.Price, Styles.Green).Bottom(22).FillWidth(60).Height(98).OnClick(Choose),
+            CreatePlainText(offer.Text, Styles.Small).Top(298).FillWidth(30).Height(62)
+                .With<Label>(static label => label.Wraps = true).ShrinkToFit(),
+            Ui.Button(offer.Price, Styles.Green).Bottom(22).FillWidth(60).Height(98).OnClick(OpenOffer),
             offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Styles.RedBadge).TopRight(4, 2).Row().Children(
                 CreatePlainText(offer.Stamp, Styles.Tag)));
     }
 
     private static UiBuilder CreateStar(bool isGiven, int number, string address, Action<StoreLink> follow) =>
-        Ui.Box($"star {number}").Size(140, 140).With<Button>().OnClick(() => follow(new StoreLink("", address))).Children(
+        Ui.Box($"star {number}").Size(140, 140).With<Button>().OnClick(() => follow(new StoreLink(Text: "", address))).Children(
             isGiven ? Ui.Image("ui/star").Size(136, 136) : Ui.Image("ui/rate").Size(120, 120).Tint(EmptyStar));
 
     private static UiBuilder CreateButton(StoreLink link, bool isMain, Action<StoreLink> follow) =>

@@ -27,7 +27,7 @@ public interface IWebView
 
     Color Background { get; set; }
 
-    /// <summary>The opacity from 0 to 1. An invisible view still receives touches.</summary>
+    /// <summary>The opacity from 0 to 1. Even with an opacity of 0, the view receives touches.</summary>
     float Alpha { get; set; }
 
     void Load(string url);
@@ -37,7 +37,7 @@ public interface IWebView
     /// <summary>Stops loading.</summary>
     void Stop();
 
-    /// <summary>Adapts the view to the current size of its frame.</summary>
+    /// <summary>Updates the size of the web page after the area of the view has changed.</summary>
     void Resize();
 
     void Destroy();

@@ -25,7 +25,8 @@ internal sealed class SimulatedWebView : IWebView
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("sheet", Styles.Blocker with { CoversWindow = true }).BottomLeft()
-                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).StoreIn(out _group).StoreIn(out _background).StoreIn(out _area).Children(
+                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close))
+                .StoreIn(out _group).StoreIn(out _background).StoreIn(out _area).Children(
                 Ui.Box("meadow", Styles.Stage).Fill(top: BarHeight - 24).Children(
                     Ui.Box("page", Styles.Sheet).Width(PageView.Width + 120).Column().Children(
                         Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container))),
@@ -34,13 +35,13 @@ internal sealed class SimulatedWebView : IWebView
                     Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).AddToScene();
         _canvas.SetActive(false);
         _pageView = new PageView(container, MaximumHeight);
-        _pageView.LoadingStarted += address =>
+        _pageView.LoadingStarted += url =>
         {
-            _hostLabel.Text = address.Host;
-            PageStarted?.Invoke(address.AbsoluteUri);
+            _hostLabel.Text = url.Host;
+            PageStarted?.Invoke(url.AbsoluteUri);
         };
-        _pageView.LoadingFinished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
-        _pageView.LoadingFailed += address => ReportFailure(address.AbsoluteUri);
+        _pageView.LoadingFinished += (status, url) => PageFinished?.Invoke(status, url.AbsoluteUri);
+        _pageView.LoadingFailed += url => ReportFailure(url.AbsoluteUri);
         Ui.Box("fit").AdaptToWindow(_ => Resize()).AddToScene(_canvas);
     }
 

@@ -8,11 +8,13 @@ public sealed class JavaBridge
     private readonly ConcurrentDictionary<string, JavaClass> _classes = new(StringComparer.Ordinal);
 
     /// <summary>Registers a class. It replaces any class with the same name.</summary>
-    public void Register(string name, JavaClass type) => _classes[NormalizeName(name)] = type;
+    public void Register(string name, JavaClass javaClass) => _classes[NormalizeName(name)] = javaClass;
 
     /// <summary>Returns a class by its full name, with dots or slashes as separators. Throws an exception if there is none.</summary>
     public JavaClass GetClass(string name) =>
-        _classes.TryGetValue(NormalizeName(name), out var type) ? type : throw new JavaException($"The phone has no class '{name}'.");
+        _classes.TryGetValue(NormalizeName(name), out var javaClass)
+            ? javaClass
+            : throw new JavaException($"The phone has no class '{name}'.");
 
     private static string NormalizeName(string name) => name.Replace('/', '.');
 }

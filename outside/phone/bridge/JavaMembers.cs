@@ -1,7 +1,8 @@
 namespace Outside.Phone;
 
 /// <summary>
-/// Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.
+/// The members of a simulated Java class or object, which are accessed by name. Subclasses override <see cref="Invoke"/> and
+/// <see cref="ReadField"/>, and pass unknown names to the base class.
 /// </summary>
 public abstract class JavaMembers
 {
@@ -21,7 +22,9 @@ public abstract class JavaClass : JavaMembers
 
     public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
-    /// <summary>Creates an object of this class.</summary>
+    /// <summary>
+    /// Creates an object of this Java class. Throws a <see cref="JavaException"/> if no constructor matches the arguments.
+    /// </summary>
     public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }
@@ -43,7 +46,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object with which the program implements a Java interface, for example for callbacks.</summary>
+/// <summary>Base class of objects that implement a Java interface in C#, so that simulated Java code can call the program.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

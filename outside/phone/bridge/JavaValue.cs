@@ -34,6 +34,7 @@ public readonly struct JavaValue
 
     public static implicit operator JavaValue(JavaObject? value) => new(value);
 
+    /// <summary>Returns the value as a T. Throws a <see cref="JavaException"/> if it has another type.</summary>
     internal T? As<T>()
     {
         if (_primitive == typeof(T))
@@ -42,7 +43,8 @@ public readonly struct JavaValue
             return Unsafe.As<long, T>(ref bits);
         }
 
-        if (_primitive == null && _reference is null or T && !typeof(T).IsValueType)
+        var isReference = _primitive == null && !typeof(T).IsValueType;
+        if (isReference && _reference is null or T)
         {
             return (T?)_reference;
         }

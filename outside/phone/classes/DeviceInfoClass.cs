@@ -4,10 +4,8 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>
-/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with data about this computer,
-/// such as language, memory and processor.
-/// </summary>
+/// <summary>The Java class of the publisher's plug-in that describes the device.</summary>
+/// <remarks>Combines the simulated profile with data about this computer, such as language, memory and processor.</remarks>
 internal sealed class DeviceInfoClass : JavaClass
 {
     private const string Prefix = "Quenza_Core_Platform_";
@@ -31,12 +29,13 @@ internal sealed class DeviceInfoClass : JavaClass
             "OperatingSystem" => "Android OS 13",
             "LocaleCode" => Phone.Locales[0],
             "TimeZone" => GetTimeZone(),
-            var fact => CreateResult(fact) ?? base.Invoke(method, arguments),
+            var propertyName => CreateResult(propertyName) ?? base.Invoke(method, arguments),
         };
     }
 
     /// <summary>
-    /// Returns a property that the plug-in wraps in a result object, or null if the name is unknown. Errors are returned in the object.
+    /// Returns an object with the value of a device property, or null if the name is unknown. If the value cannot be read, the object
+    /// contains the error instead.
     /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {
@@ -136,7 +135,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>The value of one device property, or the reason why the value is not available.</summary>
+/// <summary>A Java object that contains the value of a device property, or an error message if the value is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";

@@ -1,6 +1,6 @@
 namespace Outside.Phone;
 
-/// <summary>The Java class that returns the owner's preferred locale.</summary>
+/// <summary>The Java class that returns the preferred locale of the device's owner.</summary>
 internal sealed class LocaleClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -10,7 +10,7 @@ internal sealed class LocaleClass : JavaClass
     };
 }
 
-/// <summary>The Java class that returns all locales of the owner, in order of preference.</summary>
+/// <summary>The Java class that returns all locales of the device's owner, most preferred first.</summary>
 internal sealed class LocaleListClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -20,7 +20,7 @@ internal sealed class LocaleListClass : JavaClass
     };
 }
 
-/// <summary>A simulated Java locale.</summary>
+/// <summary>Simulates an object of java.util.Locale, from which programs read the language and the country.</summary>
 /// <param name="code">The locale code, such as "de_AT".</param>
 internal sealed class JavaLocale(string code) : JavaObject
 {

@@ -20,17 +20,19 @@ internal sealed class StoreCurrencyClass : JavaClass
         };
     }
 
-    /// <summary>Returns the currency of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    /// <summary>
+    /// Returns the currency of a locale such as "sv_SE". If the region is missing, the usual region of the language is used.
+    /// </summary>
     private static string GetCurrency(string locale)
     {
-        // RegionInfo alone would take a language for a region, and "sv" for El Salvador.
+        // RegionInfo alone would mistake a language for a region, and "sv" for El Salvador.
         var culture = CultureInfo.CreateSpecificCulture(locale.Replace('_', '-'));
         return new RegionInfo(culture.Name).ISOCurrencySymbol;
     }
 
     /// <summary>
-    /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English
-    /// locales.
+    /// Returns a locale that uses the currency, or null if there is none. Prefers the country after which the currency is named, and then
+    /// English locales.
     /// </summary>
     private static string? FindLocale(string currency) => CultureInfo.GetCultures(CultureTypes.SpecificCultures)
         .Where(static culture => culture.Name != "")

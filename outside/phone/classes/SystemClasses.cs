@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The engine's Java class on a phone, which provides the activity of the running program.</summary>
+/// <summary>Simulates the engine's Java class. On a phone, programs use it to access the running Android activity.</summary>
 internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
@@ -31,21 +31,24 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
         _ => base.Invoke(method, arguments),
     };
 
-    /// <summary>A class found by name. An object belongs to the class if its simulator is nested in the class's simulator.</summary>
+    /// <summary>
+    /// Simulates an object of java.lang.Class, which programs use for casts. An object belongs to a simulated Java class if its C# type is
+    /// nested inside that class.
+    /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
             "cast" when arguments is [null] => JavaValue.None,
-            "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
-                ? source
-                : throw new JavaException($"{source} is not a {type}."),
+            "cast" when arguments is [JavaObject castObject] => castObject.GetType().DeclaringType == type.GetType()
+                ? castObject
+                : throw new JavaException($"{castObject} is not a {type}."),
             _ => base.Invoke(method, arguments),
         };
     }
 }
 
-/// <summary>A folder, which is created when its path is requested.</summary>
+/// <summary>Simulates a java.io.File for a folder. The folder is created when its path is requested.</summary>
 internal sealed class JavaFolder(string path) : JavaObject
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch

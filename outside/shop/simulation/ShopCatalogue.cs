@@ -9,7 +9,7 @@ internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadO
     public static ShopCatalogue Read(string text) =>
         RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the simulated shop is empty.");
 
-    /// <summary>Returns a product with its price, or null if the shop does not sell it.</summary>
+    /// <summary>Returns the name, price and description of a requested product, or null if the shop does not sell it.</summary>
     public ShopProduct? Find(ShopArticle article) => !Products.TryGetValue(article.Id, out var entry) ? null : new ShopProduct(
         article.Id,
         article.StoreIds.GetValueOrDefault(SimulatedShop.Store, article.Id),

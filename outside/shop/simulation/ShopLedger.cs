@@ -6,10 +6,12 @@ namespace Outside.Shop;
 /// <summary>The state of a purchase. Stored as a number.</summary>
 public enum ShopPurchaseState
 {
-    /// <summary>Someone else must approve the purchase first.</summary>
+    /// <summary>The purchase is not paid yet, because another person, such as a parent, must approve it first.</summary>
     Deferred,
 
-    /// <summary>Paid, and reported to the program until it confirms the purchase.</summary>
+    /// <summary>
+    /// The purchase is paid, but the program has not confirmed it. It is reported again each time the program opens the shop.
+    /// </summary>
     Unconfirmed,
     Confirmed,
 }
@@ -27,13 +29,16 @@ public sealed class ShopPurchase
 
     public DateTime Date { get; init; }
 
-    /// <summary>When the subscription was cancelled, or null. It remains valid until the end of its period.</summary>
+    /// <summary>
+    /// When the player cancelled the subscription, or null if they have not. A cancelled subscription remains valid until the end of its
+    /// period.
+    /// </summary>
     public DateTime? CancelDate { get; set; }
 
     public ShopPurchaseState State { get; set; }
 }
 
-/// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
+/// <summary>The stored list of all purchases in the simulated shop.</summary>
 /// <remarks>
 /// The ledger belongs to the shop and not to the player's data. Purchases can therefore still be restored after that data is deleted.
 /// </remarks>
@@ -75,6 +80,7 @@ internal sealed class ShopLedger
     /// <summary>Writes the ledger to disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
+        // There is no file if another program is using the ledger.
         if (_file.Length == 0)
         {
             return false;

@@ -7,10 +7,10 @@ public sealed partial class SimulatedShop
 {
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
-    /// <summary>Whether developers can also choose that a payment is declined or must be approved.</summary>
+    /// <summary>Whether the purchase panel has additional buttons for developers, to decline a payment or to require an approval.</summary>
     public bool OffersFailures { get; set; }
 
-    /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>
+    /// <summary>Whether opening the shop fails. A shop that is already open is not affected.</summary>
     public bool IsClosed
     {
         get => Ledger.IsShopClosed;
@@ -21,7 +21,7 @@ public sealed partial class SimulatedShop
         }
     }
 
-    /// <summary>Approves a deferred purchase, which is then paid.</summary>
+    /// <summary>Approves a deferred purchase, so that it counts as paid.</summary>
     public void Approve(ShopPurchase deferred)
     {
         deferred.State = ShopPurchaseState.Unconfirmed;

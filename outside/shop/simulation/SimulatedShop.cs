@@ -11,16 +11,18 @@ public enum ShopStep
     /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
 
-    /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
+    /// <summary>The program has confirmed the purchase, but the confirmation has not been stored in the ledger yet.</summary>
     Confirming,
     Confirmed,
 }
 
-/// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
+/// <summary>
+/// Simulates the phone's shop without real payments. Purchases are stored in a ledger, so they survive restarts and can be restored.
+/// </summary>
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
 public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
-    /// <summary>The name under which the shop appears in receipts and product IDs.</summary>
+    /// <summary>The simulated shop's name in receipts, and the key of its product IDs in <see cref="ShopArticle.StoreIds"/>.</summary>
     internal const string Store = "GooglePlay";
 
     private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(90);
@@ -124,7 +126,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     public ShopSubscription? GetSubscription(string productId)
     {
         var purchase = Ledger.Purchases.FindLast(purchase =>
-            purchase.ProductId == productId && purchase.Kind == ShopArticleKind.Subscription && purchase.State != ShopPurchaseState.Deferred);
+            purchase.ProductId == productId
+            && purchase.Kind == ShopArticleKind.Subscription
+            && purchase.State != ShopPurchaseState.Deferred);
         return purchase == null ? null : new ShopSubscription(productId)
         {
             IsSubscribed = IsOwned(purchase),
@@ -142,7 +146,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     }
 
     /// <summary>
-    /// Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.
+    /// Returns the end of a subscription's current period. If the player has cancelled the subscription, returns the end of its last
+    /// period.
     /// </summary>
     private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {
@@ -154,7 +159,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
     /// <summary>
-    /// Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.
+    /// Returns the purchase that prevents the player from buying a product again, because they own the product or the purchase is not
+    /// complete yet. Returns null if there is none.
     /// </summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
@@ -198,7 +204,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         return () => ReportPurchases(paid => paid == purchase);
     }
 
-    /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
+    /// <summary>Approves a deferred purchase after a delay, unless a developer approves or removes it in the meantime.</summary>
     private void ApproveLater(ShopPurchase purchase) => Tweens.CallAfter((float)ApprovalDelay.TotalSeconds, () =>
     {
         // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
@@ -213,7 +219,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
         _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Reports the matching purchases to the program, as if they had just been made.</summary>
+    /// <summary>Reports all matching purchases to the program, as if the player had just made them.</summary>
     private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(predicate))
@@ -242,10 +248,11 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         Ledger.Save();
     }
 
-    /// <summary>Returns a receipt in the format of a phone's store, which is JSON that contains further JSON as strings.</summary>
+    /// <summary>Returns a receipt in the format of mobile app stores: JSON that contains further JSON as strings.</summary>
     private static string CreateReceipt(ShopPurchase purchase)
     {
-        var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });
+        var order = new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token };
+        var json = JsonSerializer.Serialize(order);
         var signature = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(json)));
         var payload = JsonSerializer.Serialize(new { json, signature });
         return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = payload });

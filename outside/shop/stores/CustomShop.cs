@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>A shop for a store that the program provides itself. It has the same interface as the phone's shop.</summary>
+/// <summary>Lets a program use its own <see cref="ICustomStore"/> in the same way as the phone's shop.</summary>
 public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
@@ -25,7 +25,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>Returns a configuration object of the store. It must be set up before the shop is opened.</summary>
+    /// <summary>Returns a configuration object of the store, which the program must set up before it opens the shop.</summary>
     public T GetConfiguration<T>()
         where T : IStoreConfiguration => _module.GetService<T>();
 
@@ -50,23 +50,25 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         var article = GetArticle(productId);
         if (Products.All(product => product.Id != productId))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, message: null));
         }
-        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(paid => paid.Article == article))
+        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(purchase => purchase.Article == article))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
+            NotifyListener(listener =>
+                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, message: null));
         }
         else
         {
             _startedPurchases.Add(article);
-            _store.Purchase(article, "");
+            _store.Purchase(article, developerPayload: "");
         }
     }
 
     public void Confirm(string productId)
     {
         var article = GetArticle(productId);
-        var index = _unconfirmedPurchases.FindIndex(paid => paid.Article == article);
+        var index = _unconfirmedPurchases.FindIndex(purchase => purchase.Article == article);
         if (index < 0)
         {
             return;
@@ -82,7 +84,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop and its store. Pending notifications of the program are discarded.</summary>
+    /// <summary>Closes the shop and its store. Results that have not been reported to the program yet are discarded.</summary>
     public void Dispose()
     {
         _listener = null;
@@ -115,6 +117,8 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
 
         _startedPurchases.Remove(article);
+
+        // A store may report the same purchase several times.
         if (!_unconfirmedPurchases.Contains((article, transactionId)))
         {
             _unconfirmedPurchases.Add((article, transactionId));
@@ -148,7 +152,9 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
             article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
     }
 
-    /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
+    /// <summary>
+    /// Returns a product that is on sale. If it is no longer sold, returns a product with its IDs but without a name or price.
+    /// </summary>
     private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
@@ -166,7 +172,9 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
     }
 
-    /// <summary>Calls the program in a later frame, so never inside one of its own calls.</summary>
+    /// <summary>
+    /// Calls the program's listener in a later frame, so that the listener never runs inside the program's own call to the shop.
+    /// </summary>
     private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {
         if (_listener != null)

@@ -10,21 +10,21 @@ public interface ICustomStore
 
     void Purchase(StoreArticle product, string? developerPayload);
 
-    /// <summary>Called when the program has stored what the player bought.</summary>
+    /// <summary>Called when the program has stored what the player bought. The store then no longer reports the purchase.</summary>
     void FinishTransaction(StoreArticle product, string? transactionId);
 }
 
 /// <summary>A product for sale, with its ID in the program and in the store.</summary>
 public sealed record StoreArticle(string Id, string StoreId, ShopArticleKind Kind);
 
-/// <summary>A product as a store sells it, with its local price.</summary>
+/// <summary>A product with the price and the texts that a store has sent.</summary>
 /// <param name="Currency">The three-letter currency code.</param>
 public sealed record StoreOffer(string StoreId, string PriceText, string Title, string Description, string Currency, decimal Price);
 
 /// <summary>Receives the results of an <see cref="ICustomStore"/>. Products are identified by their IDs in the store.</summary>
 public interface IStoreCallback
 {
-    /// <summary>The products that are on sale, as far as the store has reported them.</summary>
+    /// <summary>The products that are on sale. Empty until the store has reported them.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
     void OnSetupFailed(ShopUnavailableReason reason, string? message);

@@ -1,9 +1,11 @@
 namespace Outside.Shop;
 
-/// <summary>An object with which a program configures its store before the shop is opened.</summary>
+/// <summary>Marks interfaces that programs use to configure their store before the shop is opened.</summary>
 public interface IStoreConfiguration;
 
-/// <summary>An object with additional features of a store.</summary>
+/// <summary>
+/// Marks interfaces with additional features that only some stores have. The program requests them from the shop by type.
+/// </summary>
 public interface IStoreExtension;
 
 /// <summary>Provides a store to the shop, together with its configuration and extension objects.</summary>
@@ -15,7 +17,9 @@ public abstract class StoreModule
 
     internal ICustomStore? Store { get; private set; }
 
-    /// <summary>Registers the store, its configurations and its extensions.</summary>
+    /// <summary>
+    /// Called before the shop is opened. Derived classes register their store, its configuration objects and its extensions here.
+    /// </summary>
     public abstract void Configure();
 
     internal T GetService<T>() => _services.TryGetValue(typeof(T), out var found)

@@ -19,7 +19,10 @@ internal sealed class RequestPanel
         _request = request;
         _sender = sender;
         _onFinished = onFinished;
-        _dialog = new Dialog(request.Title ?? "Ask your friends") { OnCancel = () => onFinished(new SocialRequestResult(IsCancelled: true)) };
+        _dialog = new Dialog(request.Title ?? "Ask your friends")
+        {
+            OnCancel = () => onFinished(new SocialRequestResult(IsCancelled: true)),
+        };
     }
 
     public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished) =>
@@ -55,7 +58,10 @@ internal sealed class RequestPanel
         return person.Id != _sender.Profile.UserId && _request.ExcludedIds?.Contains(person.Id) != true;
     }
 
-    /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
+    /// <summary>
+    /// Creates the row of a person in the list of possible recipients. If the program has already chosen the recipients, the player cannot
+    /// change the selection.
+    /// </summary>
     private UiBuilder CreateEntry(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 })
@@ -73,8 +79,8 @@ internal sealed class RequestPanel
                 return;
             }
 
-            var isFull = _selectedIds.Count >= _request.MaximumRecipients;
-            if (isFull)
+            var hasMaximumRecipients = _selectedIds.Count >= _request.MaximumRecipients;
+            if (hasMaximumRecipients)
             {
                 selectionSwitch.IsOn = false;
             }
@@ -103,8 +109,10 @@ internal sealed class RequestPanel
         // A second tap on the button must not send the request again.
         _selectedIds.Clear();
         _content.ReplaceChildren(Ui.WaitingAnimation());
-        var response = await SimulatedPeopleClient.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
-        _dialog.Close(() => _onFinished(response.Error == null ? ParseResult(response.Raw) : new SocialRequestResult(Error: response.Error)));
+        var token = _sender.Token?.Text ?? _sender.Proof?.Text;
+        var response = await SimulatedPeopleClient.CallApi(HttpMethod.Post, "me/apprequests", form, token);
+        var result = response.Error == null ? ParseResult(response.Raw) : new SocialRequestResult(Error: response.Error);
+        _dialog.Close(() => _onFinished(result));
     }
 
     private static SocialRequestResult ParseResult(string? raw)

@@ -3,10 +3,10 @@ namespace Outside.Social;
 /// <summary>How the simulated social network responds to sign-ins. Stored as a number.</summary>
 public enum SimulatedLoginOutcome
 {
-    /// <summary>The player chooses an account.</summary>
+    /// <summary>The player chooses an account in the network's sign-in panel.</summary>
     AskPlayer,
 
-    /// <summary>The last account is signed in without asking the player.</summary>
+    /// <summary>The player is signed in without a panel, with the account that was used last.</summary>
     SignInLastPlayer,
     Cancelled,
     Failed,

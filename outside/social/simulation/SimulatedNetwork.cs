@@ -6,14 +6,17 @@ namespace Outside.Social;
 public sealed class SimulatedNetwork : ISocialNetwork
 {
     private const string ProfilePermission = "public_profile";
-    private const string PersonKey = "practice_network_person";
+    private const string LastPersonKey = "practice_network_person";
     private const string LoginOutcomeKey = "practice_network_answer";
-    private const string DelayKey = "practice_network_logout_seconds";
-    private const string RefusedKey = "practice_network_refused";
+    private const string LogoutDelayKey = "practice_network_logout_seconds";
+    private const string DeniedPermissionsKey = "practice_network_refused";
 
     private SimulatedSession? _session;
 
-    /// <summary>When the last logout takes effect, or null if there was none since the last login.</summary>
+    /// <summary>
+    /// The time from which the player is signed out, which can be in the future. Null if the player has not signed out since they last
+    /// signed in.
+    /// </summary>
     private DateTime? _logoutTime;
     private int _logoutCount;
 
@@ -29,7 +32,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public SocialProfile? CurrentProfile => Session?.Profile;
 
-    /// <summary>The privacy rules that the program has set for the player's data.</summary>
+    /// <summary>The privacy rules that the program has set for the player's data, such as "LDU" (limited data use).</summary>
     public IReadOnlyList<string> DataOptions { get; private set; } = [];
 
     public SimulatedLoginOutcome LoginOutcome
@@ -45,10 +48,10 @@ public sealed class SimulatedNetwork : ISocialNetwork
     /// <summary>The delay until a logout takes effect, in seconds.</summary>
     public float LogoutSeconds
     {
-        get => Preferences.GetFloat(DelayKey);
+        get => Preferences.GetFloat(LogoutDelayKey);
         set
         {
-            Preferences.SetFloat(DelayKey, value);
+            Preferences.SetFloat(LogoutDelayKey, value);
             Preferences.SaveSoon();
         }
     }
@@ -56,10 +59,10 @@ public sealed class SimulatedNetwork : ISocialNetwork
     /// <summary>The permissions that are denied to everyone who signs in from now on, such as "user_friends".</summary>
     public IReadOnlyList<string> DeniedPermissions
     {
-        get => Preferences.GetText(RefusedKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        get => Preferences.GetText(DeniedPermissionsKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
         set
         {
-            Preferences.SetText(RefusedKey, string.Join(',', value));
+            Preferences.SetText(DeniedPermissionsKey, string.Join(',', value));
             Preferences.SaveSoon();
         }
     }
@@ -143,13 +146,17 @@ public sealed class SimulatedNetwork : ISocialNetwork
                 SimulatedLoginPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
                 break;
             case SimulatedLoginOutcome.SignInLastPlayer:
-                Guard.FireAndForget(SignInSilently(Preferences.GetText(PersonKey, null), request, onResult));
+                Guard.FireAndForget(SignInSilently(Preferences.GetText(LastPersonKey, null), request, onResult));
                 break;
             case SimulatedLoginOutcome.Cancelled:
                 MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
                 break;
             case SimulatedLoginOutcome.Failed:
-                MainThread.Post(() => onResult(new SocialLoginResult(Error: "The simulated social network is set to reject all sign-ins.")));
+                const string Error = "The simulated social network is set to reject all sign-ins.";
+                MainThread.Post(() => onResult(new SocialLoginResult(Error: Error)));
+                break;
+            case SimulatedLoginOutcome.NoResponse:
+                // The program never receives a result.
                 break;
         }
     }
@@ -188,7 +195,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         _session = session;
         _logoutTime = null;
         session.Save();
-        Preferences.SetText(PersonKey, session.Profile.UserId);
+        Preferences.SetText(LastPersonKey, session.Profile.UserId);
         Guard.Run(onResult, new SocialLoginResult(session.Token, IdentityToken: session.Proof));
     }
 }

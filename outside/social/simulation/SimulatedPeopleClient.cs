@@ -8,8 +8,8 @@ namespace Outside.Social;
 internal sealed record SimulatedPerson(string Id, string Name);
 
 /// <summary>
-/// Calls the servers of the simulated social network, which manage its people and their tokens. Results are null if the servers do not
-/// respond.
+/// Sends requests to the servers of the simulated social network, which store its people and their tokens. Results are null if the servers
+/// do not respond.
 /// </summary>
 internal static class SimulatedPeopleClient
 {

@@ -3,7 +3,10 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The signed-in player and their token. Stored until they sign out.</summary>
+/// <summary>
+/// The profile of the signed-in player with their access token or, after a limited login, their identity token. Stored on this device until
+/// the player signs out.
+/// </summary>
 internal sealed record SimulatedSession(SocialProfile Profile, SocialAccessToken? Token = null, SocialIdentityToken? Proof = null)
 {
     private const string Key = "practice_network_login";

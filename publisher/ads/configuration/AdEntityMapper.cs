@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Converts the configuration response from the ad servers. Malformed values are treated as missing.</summary>
+/// <summary>Converts the configuration received from the ad servers to typed objects. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
@@ -23,71 +23,79 @@ public static class AdEntityMapper
 
     public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response)
     {
-        var name = CollectionUtil.GetString(response.InitConfigDictionary, NAME);
-        return new InitializationConfiguration(name, new(response.InitConfigDictionary ?? []));
+        var configurationName = CollectionUtil.GetString(response.InitConfigDictionary, NAME);
+        return new InitializationConfiguration(configurationName, new(response.InitConfigDictionary ?? []));
     }
 
-    /// <summary>Reads the settings for authenticated traffic. Returns null if the configuration contains none.</summary>
+    /// <summary>
+    /// Reads the settings for identifying the player to ad networks ("authenticated traffic"). Returns null if the configuration contains
+    /// none.
+    /// </summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration)
     {
-        var section = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
-        if (section == null)
+        var trafficSettings = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
+        if (trafficSettings == null)
         {
             return null;
         }
 
         return new AuthenticatedTrafficSolutionConfiguration(
-            CollectionUtil.GetBool(section, ENABLED, defaultValue: false),
-            CollectionUtil.GetString(section, CONFIG_ID),
-            CollectionUtil.GetString(section, EMAIL_SHA1),
-            CollectionUtil.GetString(section, EMAIL_SHA256),
-            CollectionUtil.GetString(section, EMAIL_MD5));
+            CollectionUtil.GetBool(trafficSettings, ENABLED, defaultValue: false),
+            CollectionUtil.GetString(trafficSettings, CONFIG_ID),
+            CollectionUtil.GetString(trafficSettings, EMAIL_SHA1),
+            CollectionUtil.GetString(trafficSettings, EMAIL_SHA256),
+            CollectionUtil.GetString(trafficSettings, EMAIL_MD5));
     }
 
-    /// <summary>Reads the consent management configuration. Returns the default configuration if a required value is missing.</summary>
+    /// <summary>
+    /// Reads the consent management configuration. Returns the default configuration if a required value is missing or if no ad network is
+    /// mapped to the consent platform.
+    /// </summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
-        var section = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
-        if (section == null
-            || !section.TryGetValue(CMP_VENDOR_KEY, out var vendor)
-            || !section.TryGetValue(CMP_ENABLED_KEY, out var isEnabled)
-            || !section.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt))
+        var consentSettings = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
+        if (consentSettings == null
+            || !consentSettings.TryGetValue(CMP_VENDOR_KEY, out var vendor)
+            || !consentSettings.TryGetValue(CMP_ENABLED_KEY, out var isEnabled)
+            || !consentSettings.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt))
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
-        var mappings = ReadNetworkMappings(response.InitConfigDictionary!);
-        if (mappings.Count == 0)
+        var networkMappings = ReadNetworkMappings(response.InitConfigDictionary!);
+        if (networkMappings.Count == 0)
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
         var isUsercentrics = (vendor as string)?.Trim().Equals(CMP_VENDOR_USERCENTRICS, StringComparison.OrdinalIgnoreCase) == true;
-        var settingsId = CollectionUtil.GetOrDefault(section, CMP_SETTINGS_ID_KEY, "");
-        var lastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) as long?;
+        var settingsId = CollectionUtil.GetOrDefault(consentSettings, CMP_SETTINGS_ID_KEY, "");
+        var lastUpdated = CollectionUtil.GetObject(consentSettings, CMP_LAST_UPDATED_KEY) as long?;
         return new ConsentManagementConfiguration
         {
             Vendor = isUsercentrics ? Implementation.Usercentrics : Implementation.Quenza,
             SettingsId = string.IsNullOrWhiteSpace(settingsId) ? ConsentManagementConfiguration.GetDefaultSettingsId() : settingsId,
-            ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, defaultValue: null),
+            ControllerId = CollectionUtil.GetOrDefault<string>(consentSettings, CMP_CONTROLLER_ID_KEY, defaultValue: null),
             LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.FromUnixMilliseconds(lastUpdated.Value),
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,
-            DpsMappings = mappings,
+            DpsMappings = networkMappings,
         };
     }
 
-    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> response)
+    /// <summary>Maps the IDs and names that the consent platform uses for ad networks to the names that the ad plug-in uses.</summary>
+    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> initConfig)
     {
-        var mappings = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var (key, value) in response)
+        var networkMappings = new Dictionary<string, string>(StringComparer.Ordinal);
+        foreach (var (key, value) in initConfig)
         {
-            if (key.StartsWith(CMP_DPS_MAPPING_PREFIX, StringComparison.Ordinal) && value is string network)
+            if (key.StartsWith(CMP_DPS_MAPPING_PREFIX, StringComparison.Ordinal) && value is string networkName)
             {
-                mappings.Add(key[CMP_DPS_MAPPING_PREFIX.Length..], network);
+                var consentPlatformKey = key[CMP_DPS_MAPPING_PREFIX.Length..];
+                networkMappings.Add(consentPlatformKey, networkName);
             }
         }
 
-        return mappings;
+        return networkMappings;
     }
 }

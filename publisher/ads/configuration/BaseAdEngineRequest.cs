@@ -12,7 +12,7 @@ public class AdEngineRequestParameters
 
     public string HttpMethod { get; set; } = "GET";
 
-    /// <summary>Whether to add the client ID and the device information.</summary>
+    /// <summary>Whether to add the client ID and the device information to the request.</summary>
     public bool ShouldAddDefaultParameters { get; set; } = true;
 
     public PallixContext? PallixContextParameters { get; set; } = QADEManager.Instance?.Context.PallixContext;
@@ -21,7 +21,9 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Returns whether to resend a request, given the text of its successful response. If null, it is never resent.</summary>
+    /// <summary>
+    /// Decides whether to retry a successful request, based on its response text. If null, only failed requests are retried.
+    /// </summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
@@ -63,7 +65,7 @@ public class BaseAdEngineRequest
     private readonly OrderedDictionary<string, object?> _context = [];
     private readonly INexoWebRequestProxy? _request;
     private volatile bool _isCancelled;
-    private int _attempt = 1;
+    private int _attemptNumber = 1;
 
     static BaseAdEngineRequest() => ProcessState.OnReset(static () => _environment = null);
 
@@ -78,15 +80,15 @@ public class BaseAdEngineRequest
             DeviceInfo.Instance.AddTo(_context);
         }
 
-        var user = parameters.UserContextParameters;
-        if (user != null)
+        var userContext = parameters.UserContextParameters;
+        if (userContext != null)
         {
-            AddUserContextToRequest(user);
+            AddUserContextToRequest(userContext);
         }
 
-        foreach (var (name, value) in parameters.PallixContextParameters?.Attributes ?? [])
+        foreach (var (attributeName, value) in parameters.PallixContextParameters?.Attributes ?? [])
         {
-            AddToContext($"custom.{name}", value);
+            AddToContext($"custom.{attributeName}", value);
         }
     }
 
@@ -100,16 +102,17 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>Returns how long to wait after a failed attempt, in seconds.</summary>
+    /// <summary>Returns the delay before the next attempt, in seconds: 1, 2, 3, 5, 8 and so on.</summary>
+    /// <param name="attempt">The number of the failed attempt, starting at 1.</param>
     public static int GetFibonacciBackoffDelay(int attempt)
     {
         var delay = 1;
         var nextDelay = 2;
         for (var i = 1; i < attempt; i++)
         {
-            var sum = delay + nextDelay;
+            var followingDelay = delay + nextDelay;
             delay = nextDelay;
-            nextDelay = sum;
+            nextDelay = followingDelay;
         }
 
         return delay;
@@ -143,16 +146,19 @@ public class BaseAdEngineRequest
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
 
+    /// <summary>Sends the request. Failed attempts are retried with increasing delays until the limit is reached.</summary>
+    /// <param name="success">Receives the response text.</param>
+    /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public IEnumerator Execute(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit)
     {
+        if (_request == null)
+        {
+            ReportError("WebRequest is null", failure);
+            yield break;
+        }
+
         while (true)
         {
-            if (_request == null)
-            {
-                ReportError("WebRequest is null", failure);
-                yield break;
-            }
-
             if (_isCancelled)
             {
                 ReportError("Cannot reuse canceled request object. Create a new request object", failure);
@@ -166,16 +172,16 @@ public class BaseAdEngineRequest
             }
 
             var hasFailed = HasFailed(_request);
-            if (!hasFailed || _attempt >= retryLimit || _isCancelled)
+            if (!hasFailed || _attemptNumber >= retryLimit || _isCancelled)
             {
                 ReportResult(_request, hasFailed, success, failure);
                 yield break;
             }
 
-            var delay = GetFibonacciBackoffDelay(_attempt);
+            var delay = GetFibonacciBackoffDelay(_attemptNumber);
             AdLogger.Info($"{Tag}: Request failed! Retrying in {delay} seconds...");
             yield return Wait.RealSeconds(delay);
-            _attempt++;
+            _attemptNumber++;
         }
     }
 
@@ -185,7 +191,8 @@ public class BaseAdEngineRequest
         _request?.Abort();
     }
 
-    private static void ReportResult(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
+    private static void ReportResult(
+        INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
     {
         try
         {
@@ -204,6 +211,9 @@ public class BaseAdEngineRequest
         }
     }
 
+    /// <summary>
+    /// Returns whether the request failed, or whether <see cref="AdEngineRequestParameters.Retry"/> rejects the response.
+    /// </summary>
     private bool HasFailed(INexoWebRequestProxy request)
     {
         if (request.Result != WebResult.Success)
@@ -211,7 +221,8 @@ public class BaseAdEngineRequest
             return true;
         }
 
-        return _parameters.Retry?.Invoke(request.DownloadHandler ?? "") == true;
+        var responseText = request.DownloadHandler ?? "";
+        return _parameters.Retry?.Invoke(responseText) == true;
     }
 
     private void SendAttempt(INexoWebRequestProxy request)
@@ -235,7 +246,7 @@ public class BaseAdEngineRequest
     }
 }
 
-/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
+/// <summary>Starts coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
 internal static class AdRoutines
 {
     public static void Start(IEnumerator routine)

@@ -63,24 +63,26 @@ public class DeviceInfo
     public static void OverrideInstanceForTesting(DeviceInfo? instance) => _instance = instance;
 
     /// <summary>Adds all device information to a request.</summary>
-    internal void AddTo(IDictionary<string, object?> context)
+    internal void AddTo(IDictionary<string, object?> requestContext)
     {
-        context["device.carrier"] = Carrier;
-        context["client.type"] = ClientType;
-        context["client.version"] = ClientVersion;
-        context["device.connection"] = Connection;
-        context["geo.countryCode"] = CountryCode;
-        context["device.layoutSize"] = LayoutSize;
-        context["device.locale"] = Locale;
-        context["device.manufacturer"] = Manufacturer;
-        context["device.model"] = Model;
-        context["device.os"] = Os;
-        context["device.osVersion"] = OsVersion;
-        context["device.screenDensity"] = ScreenDensity;
-        context["device.screenResolution"] = ScreenResolution;
-        context["client.utcOffset"] = UtcOffset;
-        context["user.gamelist"] = GameList;
-        context["device.limitedAdTracking"] = LimitedAdTracking?.ToUpperInvariant() switch
+        requestContext["device.carrier"] = Carrier;
+        requestContext["client.type"] = ClientType;
+        requestContext["client.version"] = ClientVersion;
+        requestContext["device.connection"] = Connection;
+        requestContext["geo.countryCode"] = CountryCode;
+        requestContext["device.layoutSize"] = LayoutSize;
+        requestContext["device.locale"] = Locale;
+        requestContext["device.manufacturer"] = Manufacturer;
+        requestContext["device.model"] = Model;
+        requestContext["device.os"] = Os;
+        requestContext["device.osVersion"] = OsVersion;
+        requestContext["device.screenDensity"] = ScreenDensity;
+        requestContext["device.screenResolution"] = ScreenResolution;
+        requestContext["client.utcOffset"] = UtcOffset;
+        requestContext["user.gamelist"] = GameList;
+
+        // The ad servers expect 0 if tracking is allowed, and 1 if it is not.
+        requestContext["device.limitedAdTracking"] = LimitedAdTracking?.ToUpperInvariant() switch
         {
             "AUTHORIZED" => 0,
             "DENIED" or "RESTRICTED" => 1,
@@ -88,14 +90,14 @@ public class DeviceInfo
         };
         AddIfKnown("device.idfa", DeviceAdvertisingIdentifier);
         AddIfKnown("device.androidId", AndroidId);
-        context["device.userAgent"] = UserAgent;
-        context["device.connectionSubTypeId"] = ConnectionSubTypeId;
+        requestContext["device.userAgent"] = UserAgent;
+        requestContext["device.connectionSubTypeId"] = ConnectionSubTypeId;
 
         void AddIfKnown(string key, string? value)
         {
             if (value != null)
             {
-                context[key] = value;
+                requestContext[key] = value;
             }
         }
     }

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The configuration response from the ad servers, as text and, if it is a JSON object, also as a dictionary.</summary>
+/// <summary>The configuration received from the ad servers, both as text and, if it is a JSON object, as a dictionary.</summary>
 public class GetConfigResponse(string? initConfig)
 {
     public string? InitConfig => initConfig;
@@ -20,7 +20,7 @@ public class GetConfigRequest : IGetConfigRequest
 {
     private readonly BaseAdEngineRequest _request;
 
-    /// <param name="overrideAuthToken">The token of the player's publisher session.</param>
+    /// <param name="overrideAuthToken">The token of the player's session at the publisher.</param>
     public GetConfigRequest(string? playerId, string? overrideAuthToken)
     {
         _request = new BaseAdEngineRequest(SetEndpoint(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));

@@ -13,7 +13,7 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
 
     public static InitializationConfiguration GetEmptyNativeConfiguration() => new(DefaultName, []);
 
-    /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
+    /// <summary>Returns the value of a key, or the default value if the key is missing or its value cannot be converted.</summary>
     public T? GetConfig<T>(string key, T? defaultValue)
     {
         var entry = CollectionUtil.GetObject(Configurations, key);
@@ -24,7 +24,8 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
 }
 
 /// <summary>The settings for identifying the player to ad networks, including the hashes of the player's e-mail address.</summary>
-public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
+public class AuthenticatedTrafficSolutionConfiguration(
+    bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;
 

@@ -3,41 +3,42 @@ namespace Quenza.Ads;
 /// <summary>Adds the player's accounts and targeting parameters to a request.</summary>
 internal static class UserDescription
 {
-    public static void AddTo(IDictionary<string, object?> context, UserContext user)
+    public static void AddTo(IDictionary<string, object?> requestContext, UserContext userContext)
     {
-        AddIfKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
-        AddIfKnown("alternateUserId.playerId", user.AssignedPlayerId);
-        AddIfKnown("alternateUserId.qLiveId", user.QLiveId);
-        AddIfKnown("alternateUserToken.qliveToken", user.QLiveToken);
-        AddIfKnown("alternateUserId.facebookId", user.FacebookId);
-        AddIfKnown("alternateUserToken.facebookToken", user.FacebookToken);
-        AddIfKnown("alternateUserId.kbxId", user.KbxId);
-        AddIfKnown("alternateUserToken.kbxToken", user.KbxToken);
-        if (user.OptionalFeatures != null)
+        AddIfKnown("alternateUserId.appNetworkUserId", userContext.AppNetworkUserId);
+        AddIfKnown("alternateUserId.playerId", userContext.AssignedPlayerId);
+        AddIfKnown("alternateUserId.qLiveId", userContext.QLiveId);
+        AddIfKnown("alternateUserToken.qliveToken", userContext.QLiveToken);
+        AddIfKnown("alternateUserId.facebookId", userContext.FacebookId);
+        AddIfKnown("alternateUserToken.facebookToken", userContext.FacebookToken);
+        AddIfKnown("alternateUserId.kbxId", userContext.KbxId);
+        AddIfKnown("alternateUserToken.kbxToken", userContext.KbxToken);
+        if (userContext.OptionalFeatures != null)
         {
-            context["appClient.optionalFeatures"] = user.OptionalFeatures;
+            requestContext["appClient.optionalFeatures"] = userContext.OptionalFeatures;
         }
 
-        var authInfo = user.GetUserAuthInfo();
-        var isComplete =
-            !string.IsNullOrWhiteSpace(authInfo.snId) && !string.IsNullOrWhiteSpace(authInfo.snQid) && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
-        if (isComplete)
+        var authInfo = userContext.GetUserAuthInfo();
+        var isAuthInfoComplete = !string.IsNullOrWhiteSpace(authInfo.snId)
+            && !string.IsNullOrWhiteSpace(authInfo.snQid)
+            && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
+        if (isAuthInfoComplete)
         {
-            context["user.authInfo"] = $"{authInfo.snId}:{authInfo.snQid}:{authInfo.SnAuthToken}";
+            requestContext["user.authInfo"] = $"{authInfo.snId}:{authInfo.snQid}:{authInfo.SnAuthToken}";
         }
 
-        foreach (var (key, value) in user.TargetingParameters.Values)
+        foreach (var (key, value) in userContext.TargetingParameters.Values)
         {
-            context[key] = value;
+            requestContext[key] = value;
         }
 
-        context["appClient.rewardEnabled"] = user.RewardEnabled;
+        requestContext["appClient.rewardEnabled"] = userContext.RewardEnabled;
 
         void AddIfKnown(string key, string? value)
         {
             if (!string.IsNullOrWhiteSpace(value))
             {
-                context[key] = value;
+                requestContext[key] = value;
             }
         }
     }

@@ -8,7 +8,8 @@ public class ConsentManagementApplier
     public void ResetConsent() => AdsRunnerBase.ResetConsent();
 
     /// <inheritdoc cref="AdsRunnerBase.ApplyConsent(string, bool)"/>
-    public void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => AdsRunnerBase.ApplyConsent(consentStatusJson, isSubjectToGdpr);
+    public void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
+        AdsRunnerBase.ApplyConsent(consentStatusJson, isSubjectToGdpr);
 
     /// <param name="consentStatuses">Whether each ad network may use the player's data, by network name.</param>
     public void ApplyConsent(Dictionary<string, bool> consentStatuses, bool isSubjectToGdpr) =>

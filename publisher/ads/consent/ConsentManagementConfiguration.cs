@@ -20,7 +20,9 @@ public class ConsentManagementConfiguration
 
     public string? SettingsId { get; set; }
 
-    /// <summary>The consent platform's ID for the player, or null if the servers have no decisions by the player.</summary>
+    /// <summary>
+    /// The player's ID on the consent platform, or null if the ad servers have no record of the player's consent decisions.
+    /// </summary>
     public string? ControllerId { get; set; }
 
     public DateTimeOffset? LastUpdated { get; set; }
@@ -29,7 +31,7 @@ public class ConsentManagementConfiguration
 
     public bool ShouldReprompt { get; set; }
 
-    /// <summary>The ad networks, keyed by the ID or name that the consent platform uses for them.</summary>
+    /// <summary>Maps the IDs and names that the consent platform uses for ad networks to the names that the ad plug-in uses.</summary>
     public Dictionary<string, string>? DpsMappings { get; set; }
 
     public static ConsentManagementConfiguration GetDefaultConfig() => new();
@@ -51,30 +53,38 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>Returns the current decisions from the consent platform. They are empty until the platform is ready.</summary>
-    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) =>
-        new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
+    /// <summary>
+    /// Returns the player's current consent for each ad network, or an empty status if the consent platform is not ready.
+    /// </summary>
+    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> networkMappings) =>
+        new(MapConsentsToNetworks(PlatformServices.ConsentPlatform.GetConsents(), networkMappings));
 
-    /// <summary>Creates the same decision for all ad networks.</summary>
-    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>
-        new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
+    /// <summary>Creates a status in which the player's consent is the same for all ad networks.</summary>
+    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? networkMappings, bool isAllowed) =>
+        new((networkMappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
-    internal static Dictionary<string, bool> MapToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
+    /// <summary>
+    /// Returns whether each ad network may use the player's data, keyed by network name. Decisions without a network mapping are ignored.
+    /// </summary>
+    /// <param name="consents">The decisions on the consent platform.</param>
+    /// <param name="networkMappings">Maps the consent platform's IDs of ad networks to the names that the ad plug-in uses.</param>
+    internal static Dictionary<string, bool> MapConsentsToNetworks(
+        IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? networkMappings)
     {
-        var networks = new Dictionary<string, bool>(StringComparer.Ordinal);
+        var isAllowedByNetwork = new Dictionary<string, bool>(StringComparer.Ordinal);
         foreach (var consent in consents ?? [])
         {
-            if (mappings?.TryGetValue(consent.TemplateId, out var network) == true)
+            if (networkMappings?.TryGetValue(consent.TemplateId, out var network) == true)
             {
-                networks[network] = consent.Status;
+                isAllowedByNetwork[network] = consent.Status;
             }
         }
 
-        return networks;
+        return isAllowedByNetwork;
     }
 }
 
-/// <summary>The player and the client for which consent is managed.</summary>
+/// <summary>The player's ID and session token, and the client ID. Needed to determine the player's consent.</summary>
 public class ConsentManagementParameters
 {
     public string? AuthToken;

@@ -3,7 +3,7 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Reports to the publisher how the player was asked for consent, and how long the consent platform took to start.</summary>
+/// <summary>Reports the player's consent decisions and the consent platform's startup time to the publisher.</summary>
 public class ConsentManagementReporter
 {
     private static long? _initializationStart;
@@ -16,7 +16,10 @@ public class ConsentManagementReporter
 
     public static string? UsercentricsSdkVersion { get; set; }
 
-    /// <param name="userInteraction">How the player responded, or null if they closed the dialog without a decision.</param>
+    /// <summary>Reports the player's decision to the publisher, and stores the current time as the time of the last decision.</summary>
+    /// <param name="userInteraction">
+    /// How the player responded, or null if they closed the dialog without a decision. Nothing is reported or stored then.
+    /// </param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {
         if (userInteraction == null)

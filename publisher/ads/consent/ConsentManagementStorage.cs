@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Stores which player's consent was last updated, and when.</summary>
+/// <summary>Stores the ID of the player whose consent was last updated, and the time of the update.</summary>
 public class ConsentManagementStorage
 {
     private const string Tag = "ConsentManagementStorage";
@@ -25,14 +25,15 @@ public class ConsentManagementStorage
     {
         get
         {
-            var text = Preferences.GetText(LastUpdatedKey);
-            if (string.IsNullOrWhiteSpace(text))
+            var storedText = Preferences.GetText(LastUpdatedKey);
+            if (string.IsNullOrWhiteSpace(storedText))
             {
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
                 return null;
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? FromUnixMilliseconds(milliseconds) : null;
+            var isNumber = long.TryParse(storedText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds);
+            return isNumber ? FromUnixMilliseconds(milliseconds) : null;
         }
 
         set
@@ -48,7 +49,9 @@ public class ConsentManagementStorage
         }
     }
 
-    /// <summary>Whether the plug-in has told its mediator that the player denied consent. Setting false has no effect.</summary>
+    /// <summary>
+    /// Whether the ad plug-in has notified its mediator that the player denied consent. Only true can be assigned; false is ignored.
+    /// </summary>
     public bool HasCalledSetUserConsentFalse
     {
         get => Preferences.GetInt(ConsentDeniedKey) == 1;
@@ -70,7 +73,10 @@ public class ConsentManagementStorage
         return milliseconds >= earliest && milliseconds <= latest ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds) : null;
     }
 
-    /// <summary>Stores the player and the time, unless the same time or a later one is already stored for this player.</summary>
+    /// <summary>
+    /// Stores the player's ID and the time of their latest consent update, unless the same time or a later one is already stored for this
+    /// player.
+    /// </summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
     {
         if (string.IsNullOrWhiteSpace(playerId) || lastUpdated is not { } time)

@@ -4,33 +4,37 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Runs consent management as configured on the ad servers: with the plug-in, with a consent platform that the ad engine starts, or with
-/// a consent platform that belongs to another part of the program (passive mode).
-/// </summary>
+/// <summary>Determines whether ad networks may use the player's data. The ad servers specify how the player's consent is managed.</summary>
+/// <remarks>
+/// Consent is managed either by the ad plug-in or by a consent platform. The consent platform is started by the ad engine or, in passive
+/// mode, by another part of the program.
+/// </remarks>
 public static class ConsentManagementUtils
 {
-    /// <summary>Whether consent management is running. Another run waits until this one has finished.</summary>
+    /// <summary>Whether the player's consent is being determined. Another call waits until this has finished.</summary>
     private static bool _isInProgress;
 
     static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
 
-    /// <summary>Requests the configuration from the ad servers, then runs consent management.</summary>
+    /// <summary>Requests the configuration from the ad servers, then uses it to determine and apply the player's consent.</summary>
     /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
-    /// <summary>Runs consent management with an existing configuration.</summary>
+    /// <summary>Uses the given configuration to determine and apply the player's consent.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 
-    public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
+    public static void ProcessConsentManagementConfiguration(
+        ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
     {
         var run = new ConsentManagementRun(onComplete);
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Lets the plug-in manage consent, then calls <paramref name="onComplete"/>.</summary>
+    /// <summary>
+    /// Lets the ad plug-in determine the player's consent without a consent platform, then calls <paramref name="onComplete"/>.
+    /// </summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(
@@ -39,7 +43,8 @@ public static class ConsentManagementUtils
         onComplete();
     }
 
-    private static IEnumerator WaitAndExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete)
+    private static IEnumerator WaitAndExecuteConsentManagement(
+        ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete)
     {
         while (_isInProgress)
         {
@@ -55,7 +60,8 @@ public static class ConsentManagementUtils
         run.RunStep(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
     }
 
-    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
+    private static void ExecuteConsentManagement(
+        ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
     {
         if (!cmpParameters.IsValid())
         {
@@ -87,14 +93,15 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void HandleConfigurationResponse(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
+    private static void HandleConfigurationResponse(
+        GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
     {
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
-        var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
-        AdLogger.Info($"Received consent management configuration: {consents}");
-        ApplyConfiguration(consents, run, playerId);
+        var consentConfiguration = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
+        AdLogger.Info($"Received consent management configuration: {consentConfiguration}");
+        ApplyConfiguration(consentConfiguration, run, playerId);
     }
 
     private static void ApplyConfiguration(ConsentManagementConfiguration? configuration, ConsentManagementRun run, string? playerId)
@@ -102,9 +109,10 @@ public static class ConsentManagementUtils
         var manager = ConsentManager.Instance;
         if (manager.EnablePassiveMode)
         {
+            // Another part of the program owns the consent platform. It applies the player's decisions when they are known.
             AdLogger.Info("Consent management passive mode enabled");
-            manager.ConsentManagementConfiguration =
-                configuration ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
+            manager.ConsentManagementConfiguration = configuration
+                ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
             ConsentManager.SetAdEngineConsentManagementAttributes(
                 cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: true, cmpShouldReprompt: false);
             run.Complete();
@@ -115,6 +123,7 @@ public static class ConsentManagementUtils
         }
         else if (!configuration.Enabled)
         {
+            // If the ad servers disable the consent platform, the GDPR does not apply to the player.
             ConsentManager.SetAdEngineConsentManagementAttributes(
                 cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: false, cmpShouldReprompt: false);
             ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);
@@ -125,18 +134,23 @@ public static class ConsentManagementUtils
             manager.Reporter.StartInitializationTimer();
             Initialize(configuration, playerId, run, () =>
             {
-                ConsentManager.Instance.Reporter.StopInitializationTimerAndReport();
+                manager.Reporter.StopInitializationTimerAndReport();
                 run.Complete();
             });
         }
     }
 
-    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
+    /// <summary>Starts the consent platform, then clears or restores the player's decisions if necessary.</summary>
+    /// <param name="onComplete">Called at the end, even if a step fails.</param>
+    private static void Initialize(
+        ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {
         ConsentManager.Instance.Initialize(
             configuration,
-            _ => run.RunStep(() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)))),
+            _ => run.RunStep(HandleInitialized),
             error => run.RunStep(() => HandleFailure(error)));
+
+        void HandleInitialized() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)));
 
         void HandleCleared(string? error)
         {

@@ -10,7 +10,7 @@ public sealed partial class ConsentManager
     private const int RETRY_LIMIT = 5;
     private const float RETRY_INTERVAL = 1;
 
-    /// <param name="onSuccess">Receives whether the player must be asked for consent.</param>
+    /// <param name="onSuccess">Receives true if the player must be asked for consent.</param>
     public void Initialize(ConsentManagementConfiguration? config, Action<bool> onSuccess, Action<string> onError)
     {
         if (EnablePassiveMode)
@@ -44,7 +44,8 @@ public sealed partial class ConsentManager
         else if (!IsReady)
         {
             onError(
-                "RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or when vendor consent management is not used");
+                "RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized "
+                + "or when vendor consent management is not used");
         }
         else if (string.IsNullOrWhiteSpace(controllerId))
         {
@@ -58,7 +59,7 @@ public sealed partial class ConsentManager
     }
 
     /// <param name="onComplete">Receives an error message, or null on success.</param>
-    /// <param name="shouldHardReset">Whether to replace this manager with a new one as well.</param>
+    /// <param name="shouldHardReset">Whether to also replace this manager with a new one.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
         if (EnablePassiveMode)
@@ -71,7 +72,8 @@ public sealed partial class ConsentManager
 
         if (!IsReady)
         {
-            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized "
+                + "or if vendor consent management is not used";
             AdLogger.Warning($"{Tag}: {Message}");
             onComplete(Message);
             return;
@@ -89,6 +91,8 @@ public sealed partial class ConsentManager
             }
 
             Storage.Clear();
+
+            // Responses to requests that were sent before the session was cleared are ignored.
             _decisionCount++;
             Applier.ResetConsent();
             if (shouldHardReset)
@@ -101,29 +105,32 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the decisions on the consent platform must be cleared, because they belong to another player or because the ad
-    /// servers do not have them.
+    /// Returns whether to delete the consent decisions stored on this device, because the ad servers have no decisions for this player.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
+        // The ad servers know the player's decisions. If they differ from those on this device, they are restored instead.
         if (!string.IsNullOrWhiteSpace(config.ControllerId))
         {
             return false;
         }
 
         var storedPlayerId = Storage.PlayerId;
-        if ((playerId ?? "") != storedPlayerId)
+        var isOtherPlayer = (playerId ?? "") != storedPlayerId;
+        if (isOtherPlayer)
         {
             return true;
         }
 
-        return !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+        var hasStoredDecision = !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+        return hasStoredDecision;
     }
 
     /// <summary>
-    /// Returns whether the player's decisions must be restored with the ID from the ad servers, because those on this device are older or
-    /// belong to another player.
+    /// Returns whether to replace the consent decisions on this device with those from the ad servers, because the local ones belong to
+    /// another player or are outdated.
     /// </summary>
+    /// <remarks>If either time is unknown, the local decisions count as outdated.</remarks>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
         if (string.IsNullOrWhiteSpace(config.ControllerId))
@@ -131,7 +138,8 @@ public sealed partial class ConsentManager
             return false;
         }
 
-        if ((playerId ?? "") != Storage.PlayerId || config.LastUpdated == null)
+        var isOtherPlayer = (playerId ?? "") != Storage.PlayerId;
+        if (isOtherPlayer || config.LastUpdated == null)
         {
             return true;
         }
@@ -141,9 +149,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.
+    /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all ad networks.
     /// </summary>
-    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
+    private void ExecuteConsentManagementAction(
+        ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
     {
         ConsentPlatformRequest.Send((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
 
@@ -175,7 +184,10 @@ public sealed partial class ConsentManager
     {
         DenyAllConsent();
         SetAdEngineConsentManagementAttributes(
-            cmpShouldCollectConsent: false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, cmpShouldReprompt: false);
+            cmpShouldCollectConsent: false,
+            ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
+            CmpEnabled,
+            cmpShouldReprompt: false);
         ClearUserSession(HandleCleared, shouldHardReset: true);
 
         void HandleCleared(string? error)
@@ -202,12 +214,14 @@ public sealed partial class ConsentManager
         ShouldCollectConsent = status.ShouldCollectConsent;
         if (ShouldCollectConsent)
         {
+            // No ad network may use the player's data until the player has decided.
             DenyAllConsent();
         }
         else
         {
-            ApplyDecisions(status.Consents);
-            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(status.Consents, NetworkMappings));
+            FetchDataAndApplyDecisions(status.Consents);
+            var isAllowedByNetwork = ConsentManagementStatus.MapConsentsToNetworks(status.Consents, NetworkMappings);
+            ConsentStatusAtInitialization = new ConsentManagementStatus(isAllowedByNetwork);
         }
 
         SetAdEngineConsentManagementAttributes();

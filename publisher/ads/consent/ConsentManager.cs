@@ -4,10 +4,11 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Applies the player's decisions on the consent platform to the ad networks. In passive mode, another part of the program owns the consent
-/// platform and calls <see cref="ReadyToApplyConsent"/> or <see cref="SignalNotSubjectToGdpr"/>.
-/// </summary>
+/// <summary>Transfers the player's decisions from the consent platform to the ad networks.</summary>
+/// <remarks>
+/// In passive mode, another part of the program owns the consent platform. It must call <see cref="ReadyToApplyConsent"/> or
+/// <see cref="SignalNotSubjectToGdpr"/> when the player's consent is known.
+/// </remarks>
 public sealed partial class ConsentManager
 {
     internal const string CMP_STRING = "cmp";
@@ -18,7 +19,9 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>The number of decisions so far. It is used to recognise and ignore late responses to earlier decisions.</summary>
+    /// <summary>
+    /// The number of consent decisions and resets so far. Used to ignore responses to requests that were sent before the latest one.
+    /// </summary>
     private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -58,7 +61,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>The decisions that applied when the consent platform became ready.</summary>
+    /// <summary>The player's consent for each ad network at the time when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
@@ -74,7 +77,7 @@ public sealed partial class ConsentManager
 
     private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Applies the same decision to all ad networks, or no decisions if GDPR does not apply.</summary>
+    /// <summary>Applies the same consent decision to all ad networks, or an empty list of decisions if the GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)
@@ -87,7 +90,8 @@ public sealed partial class ConsentManager
         Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
 
-    public static void SetAdEngineConsentManagementAttributes(bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
+    public static void SetAdEngineConsentManagementAttributes(
+        bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
     {
         Instance.Applier.SetShouldCollectConsent(cmpShouldCollectConsent);
         Instance.Applier.SetConsentManagementConfigAttributes(cmpVendor, cmpEnabled, cmpShouldReprompt);
@@ -111,17 +115,20 @@ public sealed partial class ConsentManager
         }
         else if (CmpEnabled && ShouldCollectConsent)
         {
-            ShowFirstLayer(static error =>
+            ShowFirstLayer(static refusalReason =>
             {
-                if (error != null)
+                if (refusalReason != null)
                 {
-                    AdLogger.Info($"{Tag}: {error}");
+                    AdLogger.Info($"{Tag}: {refusalReason}");
                 }
             });
         }
     }
 
-    /// <summary>Applies the decisions from the consent platform. Called by the owner of the platform in passive mode.</summary>
+    /// <summary>
+    /// Applies the player's current decisions to the ad networks. In passive mode, the owner of the consent platform must call this method.
+    /// </summary>
+    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -130,7 +137,7 @@ public sealed partial class ConsentManager
         }
         else if (Platform.IsInitialized)
         {
-            ApplyDecisions(Platform.GetConsents());
+            FetchDataAndApplyDecisions(Platform.GetConsents());
         }
         else
         {
@@ -139,8 +146,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Notifies the ad networks that the GDPR does not apply to this player. Called by the owner of the consent platform in passive mode.
+    /// Notifies the ad networks that the GDPR does not apply to the player. In passive mode, the owner of the consent platform must call
+    /// this method.
     /// </summary>
+    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -153,13 +162,14 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
+    /// <summary>Shows the dialog that asks the player for consent.</summary>
+    /// <param name="onDismissed">Receives null after the player has decided, or the reason why the dialog could not be shown.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
-        var refusal = GetRefusalReason("ShowFirstLayer");
-        if (refusal != null)
+        var refusalReason = GetRefusalReason("ShowFirstLayer");
+        if (refusalReason != null)
         {
-            onDismissed(refusal);
+            onDismissed(refusalReason);
             return;
         }
 
@@ -175,14 +185,14 @@ public sealed partial class ConsentManager
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Shows the dialog in which the player can decide for each company individually.</summary>
+    /// <summary>Shows the dialog in which the player can give or refuse consent for each company individually.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
-        var refusal = GetRefusalReason("ShowConsentSettingsDialog");
-        if (refusal != null)
+        var refusalReason = GetRefusalReason("ShowConsentSettingsDialog");
+        if (refusalReason != null)
         {
-            onDismissed(refusal);
+            onDismissed(refusalReason);
             return;
         }
 
@@ -194,13 +204,14 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <summary>Passes the current state of consent management to the plug-in.</summary>
+    /// <summary>Informs the ad plug-in which consent platform is used, and whether the player must still be asked for consent.</summary>
     public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
         CmpEnabled,
         ConsentManagementConfiguration?.ShouldReprompt == true);
 
+    /// <summary>Returns why a dialog of the consent platform cannot be shown, or null if it can be shown.</summary>
     private string? GetRefusalReason(string operation)
     {
         if (EnablePassiveMode)
@@ -213,21 +224,25 @@ public sealed partial class ConsentManager
             return null;
         }
 
-        var reason = $"{operation} cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+        var reason = $"{operation} cannot be invoked if the Usercentrics SDK has not yet been initialized "
+            + "or if vendor consent management is not used";
         AdLogger.Info($"{Tag}: {reason}");
         return reason;
     }
 
     private void RaiseConsentChanged(ConsentResponse response) =>
         AdsRunnerBase.RaiseConsentChanged(
-            new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
+            new ConsentManagementStatus(ConsentManagementStatus.MapConsentsToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
-        ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
+        FetchDataAndApplyDecisions(
+            response.Consents, tcfData => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, tcfData));
 
-    /// <summary>Fetches the consent data for advertisers, then applies the decisions to the ad networks.</summary>
-    /// <param name="onDataReceived">Called with the consent data for advertisers, before the decisions are applied.</param>
-    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
+    /// <summary>Fetches the consent data for advertisers (TCF), then applies the player's decisions to the ad networks.</summary>
+    /// <param name="onDataReceived">
+    /// Called with the consent data for advertisers, or null after a timeout, before the decisions are applied.
+    /// </param>
+    private void FetchDataAndApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
     {
         if (consents is { Count: > 0 })
         {
@@ -238,15 +253,16 @@ public sealed partial class ConsentManager
         ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
             onDataReceived?.Invoke(data);
-            if (decisionNumber == _decisionCount)
+            var isLatestDecision = decisionNumber == _decisionCount;
+            if (isLatestDecision)
             {
                 ApplyDecisions(consents, data);
             }
         });
     }
 
-    /// <param name="data">The consent data for advertisers. If null, only the decisions for each company are applied.</param>
-    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
+    /// <param name="tcfData">The consent data for advertisers. If null, only <paramref name="consents"/> are applied.</param>
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? tcfData)
     {
         if (consents is not { Count: > 0 })
         {
@@ -259,25 +275,26 @@ public sealed partial class ConsentManager
             AdLogger.Warning("Consent Management Configuration is null or DpsMappings is null");
         }
 
-        var networks = ConsentManagementStatus.MapToNetworks(consents, NetworkMappings);
-        if (networks.TryGetValue(TAPJOY_DPS, out var isAllowed))
+        var isAllowedByNetwork = ConsentManagementStatus.MapConsentsToNetworks(consents, NetworkMappings);
+        if (isAllowedByNetwork.TryGetValue(TAPJOY_DPS, out var isTapjoyAllowed))
         {
-            CmpTapjoyConsent = isAllowed;
+            CmpTapjoyConsent = isTapjoyAllowed;
         }
 
-        if (data == null)
+        if (tcfData == null)
         {
             AdLogger.Info("The TCFData passed is null");
         }
 
-        foreach (var (vendor, isVendorAllowed) in data?.VendorsByName ?? new Dictionary<string, bool>())
+        // If a network is mapped to both a service and an advertiser, the decision about the advertiser applies.
+        foreach (var (vendor, isVendorAllowed) in tcfData?.VendorsByName ?? new Dictionary<string, bool>())
         {
             if (NetworkMappings?.TryGetValue(vendor, out var network) == true)
             {
-                networks[network] = isVendorAllowed;
+                isAllowedByNetwork[network] = isVendorAllowed;
             }
         }
 
-        Applier.ApplyConsent(networks, isSubjectToGdpr: true);
+        Applier.ApplyConsent(isAllowedByNetwork, isSubjectToGdpr: true);
     }
 }

@@ -9,17 +9,21 @@ namespace Quenza.Ads;
 /// </summary>
 internal static class ConsentPlatformRequest
 {
-    /// <summary>The timeout in real seconds. It does not apply to consent dialogs, which wait for the player.</summary>
+    /// <summary>
+    /// The response timeout in seconds, measured in real time instead of game time. Consent dialogs have no timeout, because they wait for
+    /// the player.
+    /// </summary>
     private const float ResponseTimeout = 10;
 
+    /// <summary>Sends a request and reports the result: the platform's response, its error message, or a timeout.</summary>
     /// <param name="sendRequest">Sends the request. Receives a success callback and an error callback.</param>
     public static void Send(Action<Action<ConsentReadyStatus>, Action<string>> sendRequest, Action<CallbackExecutionContext> onComplete)
     {
-        SendWithTimeout<CallbackExecutionContext>(SendRequest, response => onComplete(response ?? CreateTimeoutResult()));
-
-        void SendRequest(Action<CallbackExecutionContext> complete) => sendRequest(
-            status => complete(new CallbackExecutionContext(HasExecuted: true, status, ErrorMessage: null)),
-            error => complete(new CallbackExecutionContext(HasExecuted: true, Status: null, error)));
+        SendWithTimeout<CallbackExecutionContext>(
+            complete => sendRequest(
+                status => complete(new CallbackExecutionContext(HasExecuted: true, status, ErrorMessage: null)),
+                error => complete(new CallbackExecutionContext(HasExecuted: true, Status: null, error))),
+            result => onComplete(result ?? CreateTimeoutResult()));
     }
 
     private static CallbackExecutionContext CreateTimeoutResult() =>

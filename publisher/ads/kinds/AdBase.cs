@@ -2,16 +2,16 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Base class of ads that are backed by a plug-in object. The ad must be disposed to release that object.</summary>
+/// <summary>Base class of ads that are backed by a plug-in object. Disposing an ad releases its plug-in object.</summary>
 /// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _resetCount = ProcessState.ResetCount;
+    private readonly int _resetCountAtCreation = ProcessState.ResetCount;
 
     ~PluginAd()
     {
         // After a process reset, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
-        if (_resetCount == ProcessState.ResetCount)
+        if (_resetCountAtCreation == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }
@@ -51,7 +51,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     }
 }
 
-/// <summary>Base class of ads. Subclasses add events with data from the plug-in.</summary>
+/// <summary>Base class of ads. Subclasses add events that contain data from the plug-in.</summary>
 public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdFailedToLoad;
@@ -61,7 +61,9 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events carry no data. The only exception is the low-memory event, which reports the stage.</summary>
+/// <summary>
+/// Base class of ads whose events contain no data. The only exception is the event for low memory, which contains the stage of the failure.
+/// </summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;
@@ -78,7 +80,8 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
 
     protected virtual void OnAdFailedToDisplay() => raiseEvent(AdFailedToDisplay);
 
-    protected virtual void OnAdFailedMemoryThreshold(string? stage) => Raise(AdFailedMemoryThreshold, new AdEventArgs(surfaceName: null, stage));
+    protected virtual void OnAdFailedMemoryThreshold(string? stage) =>
+        Raise(AdFailedMemoryThreshold, new AdEventArgs(surfaceName: null, stage));
 
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Stores the ads of one kind by slot.</summary>
+/// <summary>Stores the ads of one type, such as interstitial ads, keyed by slot.</summary>
 /// <param name="create">Creates the ad for a slot and subscribes to its events.</param>
 internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
     where TAd : class, IDisposable
@@ -11,7 +11,7 @@ internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
 
     public TAd? Find(string slot) => _ads.GetValueOrDefault(slot);
 
-    public void Create(string slot)
+    public void CreateIfMissing(string slot)
     {
         if (!Contains(slot))
         {

@@ -64,12 +64,12 @@ public static class AdLogger
             return;
         }
 
-        var texts = new string[args.Length];
+        var serializedArguments = new string[args.Length];
         for (var i = 0; i < args.Length; i++)
         {
-            texts[i] = Json.Serialize(args[i]);
+            serializedArguments[i] = Json.Serialize(args[i]);
         }
 
-        EngineConsole.Log($"class={className} method={methodName} params=[{string.Join(',', texts)}]");
+        EngineConsole.Log($"class={className} method={methodName} params=[{string.Join(',', serializedArguments)}]");
     }
 }

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Forwards publishing events to a logger. The logger is selected when the first configuration arrives. Earlier events are queued until
+/// Forwards events about ads to a logger. The logger is selected when the first configuration arrives, and earlier events are queued until
 /// then.
 /// </summary>
 public sealed class EventLogger
@@ -29,7 +29,10 @@ public sealed class EventLogger
 
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
-    /// <summary>Selects and starts the logger when set for the first time. True selects the logger of the optional module.</summary>
+    /// <summary>
+    /// Whether to send ad events to an optional logging module instead of the ad engine's log. Only the first assignment has an effect: it
+    /// starts the selected logger.
+    /// </summary>
     public bool PublishingSdkEnabled
     {
         set
@@ -76,8 +79,9 @@ public sealed class EventLogger
             return logger;
         }
 
-        // A missing module is normal, but a module that cannot be created is an error.
-        if (ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _))
+        // It is normal that the optional module is missing. If the module exists, its logger could not be created, which is an error.
+        var isModuleInstalled = ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _);
+        if (isModuleInstalled)
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
         }

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Publishing;
 
-/// <summary>Receives publishing events. An optional module can provide its own implementation.</summary>
+/// <summary>Receives events about ads, such as impressions. An optional module can provide its own implementation.</summary>
 public interface IEventLogger
 {
     void Initialize();
@@ -28,13 +28,13 @@ public enum EventType
     PubSdkAdLoadedDetails = 2,
 }
 
-/// <summary>Base class of publishing events.</summary>
+/// <summary>Base class of the events for an <see cref="IEventLogger"/>.</summary>
 public abstract class PublishingEventWrapper(EventType type)
 {
     public EventType Type => type;
 }
 
-/// <summary>Writes all calls to the ad engine's log.</summary>
+/// <summary>An event logger that only writes the events it receives to the ad engine's log.</summary>
 public sealed class DefaultEventLogger : IEventLogger
 {
     private const string Tag = "DefaultEventLogger";

@@ -17,7 +17,7 @@ public static class TaskContinuationUtil
     /// </summary>
     public static void Initialize() => _mainThreadScheduler = TaskScheduler.FromCurrentSynchronizationContext();
 
-    /// <summary>Runs the continuation when the task has completed or failed.</summary>
+    /// <summary>Runs the continuation on the main thread when the task has ended, even if the task has failed.</summary>
     public static Task ContinueWithOnMainThread(this Task task, Action<Task> continuation) =>
         task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
@@ -47,7 +47,7 @@ public sealed class TaskDelayer : IDisposable
 
     public TaskDelayer(float delayInSeconds, Action method) => Run(delayInSeconds, method, _cancellation.Token).AppendExceptionLogging();
 
-    /// <summary>Prevents the call. Has no effect if the method has already been called.</summary>
+    /// <summary>Cancels the delayed call. Has no effect if the call has already been made.</summary>
     public void Cancel()
     {
         _cancellation?.Cancel();

@@ -1,6 +1,8 @@
 namespace Quenza.Ads;
 
-/// <summary>An event that any class can raise and clear. Listeners are called in the order they were added.</summary>
+/// <summary>
+/// An event that any class can raise, and whose listeners any class can remove. Listeners are called in the order they were added.
+/// </summary>
 /// <remarks>Listeners that are added or removed while the event is being raised take effect the next time.</remarks>
 public sealed class AdEvent<T>
 {

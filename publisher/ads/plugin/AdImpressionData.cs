@@ -64,7 +64,7 @@ public class AdImpressionData
         _revenue = adRevenueDetails;
     }
 
-    /// <summary>Reads the plug-in's JSON. If one of the two strings is missing, all details are null.</summary>
+    /// <summary>Parses the plug-in's JSON. If one of its two strings is missing, all details are null.</summary>
     /// <exception cref="JsonFormatException">One of the strings has an unexpected format.</exception>
     /// <exception cref="InvalidCastException">One of the values is not a string.</exception>
     public AdImpressionData(string? data)

@@ -15,7 +15,9 @@ public static class CollectionUtil
     public static object? GetObject(IDictionary<string, object?>? map, string? key, object? defaultValue = null) =>
         key != null && map != null && map.TryGetValue(key, out var value) && value != null ? value : defaultValue;
 
-    /// <summary>Returns the value without conversion, or the default value if it has another type.</summary>
+    /// <summary>
+    /// Returns the value of a key, or the default value if the key is missing or its value has another type. Does not convert the value.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?>? map, string? key, T? defaultValue) =>
         GetObject(map, key) is T value ? value : defaultValue;
@@ -34,13 +36,17 @@ public static class CollectionUtil
 
     public static double GetDouble(IDictionary<string, object?>? map, string? key, double defaultValue) => Get(map, key, defaultValue);
 
-    public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) => (float)GetDouble(map, key, defaultValue);
+    public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) =>
+        (float)GetDouble(map, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
         GetOrDefault(map, key, defaultValue);
 
-    /// <summary>Returns the list elements that can be converted.</summary>
+    /// <summary>
+    /// Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>. Elements that cannot be converted are
+    /// omitted.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
         GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, throwOnError: false)! : defaultValue;
@@ -52,6 +58,7 @@ public static class CollectionUtil
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) =>
         GetDictionary(map, key) ?? [];
 
+    /// <summary>Converts the elements of a list to <typeparamref name="T"/>.</summary>
     /// <param name="throwOnError">
     /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.
     /// </param>
@@ -74,6 +81,8 @@ public static class CollectionUtil
         return converted;
     }
 
+    /// <summary>Converts a value to <typeparamref name="T"/>. Returns whether the conversion succeeded.</summary>
+    /// <param name="throwOnError">Whether to throw an exception instead of returning false.</param>
     public static bool ConvertValue<T>(object? value, bool throwOnError, out T? result)
     {
         result = default;
@@ -83,8 +92,8 @@ public static class CollectionUtil
             return true;
         }
 
-        var canConvert = typeof(T).IsPrimitive || typeof(T) == typeof(string);
-        if (value == null || !canConvert)
+        var isConvertibleType = typeof(T).IsPrimitive || typeof(T) == typeof(string);
+        if (value == null || !isConvertibleType)
         {
             if (throwOnError)
             {
@@ -99,7 +108,7 @@ public static class CollectionUtil
             result = (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
             return true;
         }
-        catch (Exception e) when (!throwOnError && e is FormatException or InvalidCastException or OverflowException)
+        catch (Exception e) when (!throwOnError && e is (FormatException or InvalidCastException or OverflowException))
         {
             return false;
         }
@@ -111,7 +120,9 @@ public static class CollectionUtil
 
 public static class EnumUtil
 {
-    /// <summary>Parses a name, ignoring case, or a number. Returns the default value if the text is not a defined value.</summary>
+    /// <summary>
+    /// Parses the name (in any case) or the number of an enum value. Returns the default value if the text does not match any value.
+    /// </summary>
     public static T ToEnum<T>(string? text, T defaultValue)
         where T : struct, Enum => Enum.TryParse<T>(text, ignoreCase: true, out var value) && Enum.IsDefined(value) ? value : defaultValue;
 }

@@ -14,7 +14,7 @@ public sealed class NativeAdMessage
     public bool isRewardedAd;
     public AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails;
 
-    /// <summary>Parses a message, or returns null if the text is invalid. Details in which no value is set are replaced by null.</summary>
+    /// <summary>Parses a message, or returns null if the text is invalid. Details that contain no values are replaced with null.</summary>
     public static NativeAdMessage? CreateFromJson(string? text)
     {
         try

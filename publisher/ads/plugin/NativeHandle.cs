@@ -4,14 +4,15 @@ using Outside.Phone;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// A reference to a plug-in object. <see cref="Equals(NativeHandle)"/> compares hash codes, so a handle created from a message finds its
-/// ad. The operators compare the objects themselves.
-/// </summary>
+/// <summary>A reference to an object of the ad plug-in.</summary>
+/// <remarks>
+/// The plug-in's messages contain only the hash code of an object. <see cref="Equals(NativeHandle)"/> therefore compares hash codes, so
+/// that a handle created from a message equals the handle of its ad. The operators compare the objects themselves.
+/// </remarks>
 [SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators compare objects.")]
 public readonly struct NativeHandle : IEquatable<NativeHandle>
 {
-    /// <summary>A handle without an object.</summary>
+    /// <summary>A handle that does not refer to an object.</summary>
     public static readonly NativeHandle Zero;
 
     private readonly int _hash;
@@ -30,7 +31,9 @@ public readonly struct NativeHandle : IEquatable<NativeHandle>
 
     public static bool operator !=(NativeHandle left, NativeHandle right) => !(left == right);
 
-    /// <summary>Creates a handle from the hash code in a message. If the text is not a hash code, the handle matches no ad.</summary>
+    /// <summary>
+    /// Creates a handle from the hash code in a plug-in message. If the text is not a hash code, the handle does not match any ad.
+    /// </summary>
     public static NativeHandle CreateWithNativeMessage(string? text) =>
         new(int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var hash) ? hash : 0);
 

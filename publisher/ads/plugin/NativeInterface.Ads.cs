@@ -65,7 +65,8 @@ public static partial class NativeInterface
 
     public static bool PrestitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isPrestitialAdAvailable");
 
-    public static NativeHandle CreateRewardedAd(string? slotName) => slotName == null ? default : Create("createRewardedAd", Activity, slotName);
+    public static NativeHandle CreateRewardedAd(string? slotName) =>
+        slotName == null ? default : Create("createRewardedAd", Activity, slotName);
 
     public static void PrecacheRewardedAd(NativeHandle ad) => CallForAd(ad, "precacheRewardedAd");
 
@@ -75,7 +76,9 @@ public static partial class NativeInterface
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Shows a rewarded ad. Unlike all other plug-in functions, this one expects the ad before the activity.</summary>
+    /// <summary>
+    /// Shows a rewarded ad. Unlike all other plug-in functions, this one takes the ad first, followed by the Android activity.
+    /// </summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         var rewarded = ad.NativeObject;
@@ -106,7 +109,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Notifies the plug-in that a reward claim has been processed.</summary>
+    /// <summary>Notifies the plug-in that a reward claim has been granted or permanently rejected.</summary>
     public static void NotifyCreditGranted(string? impressionId) => CallStatic("notifyCreditProcessed", impressionId);
 
     private static void CallWithSurface(NativeHandle ad, string method, string? surfaceName)

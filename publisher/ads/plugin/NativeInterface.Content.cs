@@ -37,7 +37,9 @@ public static partial class NativeInterface
 
     public static void DestroyCustomContentLoader(NativeHandle loader) => CallForAd(loader, "destroyCustomContentLoader");
 
-    /// <summary>Destroys an item by its ID. Items remain when their loader is destroyed.</summary>
+    /// <summary>
+    /// Destroys the custom content with the given ID. Content must be destroyed separately from the loader that loaded it.
+    /// </summary>
     public static void DestroyCustomContent(string? lineItemId) => CallStatic("destroyCustomContent", lineItemId);
 
     public static void TrackDisplayedCustomContent(string? lineItemId) => CallStatic("trackDisplayedCustomContent", lineItemId);
@@ -48,5 +50,6 @@ public static partial class NativeInterface
     public static void HandleAndTrackClickedCustomContent(string? lineItemId, string? url) =>
         CallStatic("trackAndHandleClickedCustomContent", lineItemId, url);
 
-    public static void TrackClickedCustomContent(string? lineItemId, string? url) => CallStatic("trackClickedCustomContent", lineItemId, url);
+    public static void TrackClickedCustomContent(string? lineItemId, string? url) =>
+        CallStatic("trackClickedCustomContent", lineItemId, url);
 }

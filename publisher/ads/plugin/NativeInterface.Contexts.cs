@@ -32,9 +32,11 @@ public static partial class NativeInterface
     public static void AddCustomTargetingParameter(NativeHandle user, TargetingParameter parameter) =>
         CallStatic("addCustomTargetingParameterToUserContext", user.NativeObject, parameter.key, parameter.value);
 
-    public static void RemoveCustomTargetingParameter(NativeHandle user, string key) => CallSetter(user, "removeCustomTargetingParameter", key);
+    public static void RemoveCustomTargetingParameter(NativeHandle user, string key) =>
+        CallSetter(user, "removeCustomTargetingParameter", key);
 
-    public static void RemoveAllCustomTargetingParameters(NativeHandle user) => user.NativeObject?.Call("removeAllCustomTargetingParameters");
+    public static void RemoveAllCustomTargetingParameters(NativeHandle user) =>
+        user.NativeObject?.Call("removeAllCustomTargetingParameters");
 
     /// <summary>Does nothing, because the plug-in releases the object automatically on this platform.</summary>
     public static void DestroyUserContext(NativeHandle user)
@@ -59,7 +61,9 @@ public static partial class NativeInterface
     public static void ShouldCallSetUserConsentFalse(NativeHandle context, bool flag) =>
         CallSetter(context, "setShouldCallSetUserConsentFalse", flag);
 
-    public static NativeHandle CreateQadeContext(UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext) => CreateContextObject(
+    public static NativeHandle CreateQadeContext(
+        UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext) =>
+        CreateContextObject(
         "QadeContext", userContext?.Handle.NativeObject, pallixContext?.Handle.NativeObject, mediatorContext?.Handle.NativeObject);
 
     public static NativeHandle CreateClientConfigOptions() => CreateContextObject("ClientConfigOptions");
@@ -70,7 +74,8 @@ public static partial class NativeInterface
 
     public static void SetContinueLoadingEnabled(NativeHandle options, bool flag) => CallSetter(options, "setContinueLoadingEnabled", flag);
 
-    public static void SetNetworksTestModeEnabled(NativeHandle options, bool flag) => CallSetter(options, "setNetworksTestModeEnabled", flag);
+    public static void SetNetworksTestModeEnabled(NativeHandle options, bool flag) =>
+        CallSetter(options, "setNetworksTestModeEnabled", flag);
 
     private static NativeHandle CreateContextObject(string className, params ReadOnlySpan<object?> arguments) =>
         new(PlatformServices.Java.GetClass(ContextPackage + className).CreateObject(arguments));

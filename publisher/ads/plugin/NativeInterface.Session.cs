@@ -34,6 +34,7 @@ public static partial class NativeInterface
     public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
         CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
 
+    /// <summary>Starts the plug-in. Does nothing if the application's ID is null.</summary>
     /// <param name="initConfig">The configuration response from the ad servers, or null if it has not been requested yet.</param>
     public static void StartAdsRunner(
         QadeContext context,
@@ -80,7 +81,7 @@ public static partial class NativeInterface
 
     public static void UpdateAdConfiguration(string? initConfig) => CallUnlessNull("updateAdConfiguration", initConfig);
 
-    /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
+    /// <summary>Requests the player's session from the plug-in, which responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
 
     public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
@@ -99,7 +100,8 @@ public static partial class NativeInterface
 
     public static QuenzaPrivacyPolicy? GetPrivacyPolicy() => QuenzaPrivacyPolicy.CreateFromJson(CallStatic<string>("getPrivacyPolicy"));
 
-    public static QadeInitializedResult? GetAdsNetworkInfo() => QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
+    public static QadeInitializedResult? GetAdsNetworkInfo() =>
+        QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
 
     public static bool ShowMediationDebugger() => CallStatic<bool>("showMediationDebugger");
 
@@ -122,7 +124,8 @@ public static partial class NativeInterface
         AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
-    public static int GetDefaultScreenDensity() => PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
+    public static int GetDefaultScreenDensity() =>
+        PlatformServices.Java.GetClass("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
         CallStatic("setConsentManagementConfigAttributes", cmpVendor, cmpEnable, cmpShouldReprompt);
@@ -131,7 +134,7 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in manage consent.</summary>
+    /// <summary>Makes the ad plug-in determine and apply the player's consent itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>

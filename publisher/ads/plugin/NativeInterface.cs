@@ -27,7 +27,7 @@ public static partial class NativeInterface
 
     public static void Initialize() => _helperClass = PlatformServices.Java.GetClass(HelperClassName);
 
-    /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
+    /// <summary>Makes a runner receive the plug-in's messages. Creates the receiver if this is the first call.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)
     {
         if (_receiver.Exists())
@@ -53,7 +53,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Calls a plug-in function that takes only an ad. Does nothing if the handle has no object.</summary>
+    /// <summary>Calls a plug-in function whose only argument is an ad. Does nothing if the handle does not refer to an object.</summary>
     internal static void CallForAd(NativeHandle ad, string method)
     {
         var nativeObject = ad.NativeObject;
@@ -63,7 +63,8 @@ public static partial class NativeInterface
         }
     }
 
-    internal static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) => new(CallStatic<JavaObject>(method, arguments));
+    internal static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) =>
+        new(CallStatic<JavaObject>(method, arguments));
 
     private static T? CallStatic<T>(string method, params ReadOnlySpan<object?> arguments)
     {
@@ -82,7 +83,7 @@ public static partial class NativeInterface
         ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>Requests permission for tracking, which does not exist on this platform.</summary>
+/// <summary>Requests permission to track the player. Does nothing on this platform, which does not have such a permission.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

@@ -3,7 +3,7 @@ using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 
 namespace Quenza.Ads;
 
-/// <summary>Receives the plug-in's messages, and passes each to its ad or to the session.</summary>
+/// <summary>Receives the ad plug-in's messages, and passes each message to its ad or to the session.</summary>
 internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeMessageReceiver
 {
     private static readonly Dictionary<string, Action<string>> AdMessageHandlers = new(StringComparer.Ordinal);
@@ -11,9 +11,10 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     private AdsRunnerBase? _adsRunner = runner;
 
-    /// <summary>
-    /// Maps message names to handlers. Most names are derived from enum values, so each line ends with one complete name for text searches.
-    /// </summary>
+    /// <summary>Maps the names of messages to handlers.</summary>
+    /// <remarks>
+    /// Most names are built from enum values, so the comment at the end of each line spells out one complete name to make it searchable.
+    /// </remarks>
     static NativeMessageReceiver()
     {
         AddHandlers<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Finds the ad that a message refers to by its handle. The map does not keep ads alive.</summary>
+/// <summary>Stores ads by the handles of their plug-in objects, without preventing the ads from being garbage-collected.</summary>
 internal sealed class WeakReferenceMap<T>
     where T : class
 {
@@ -10,7 +10,7 @@ internal sealed class WeakReferenceMap<T>
 
     public WeakReferenceMap() => ProcessState.OnReset(_dictionary.Clear);
 
-    /// <summary>Adds or replaces an ad. Ignores handles without an object.</summary>
+    /// <summary>Adds or replaces an ad. Does nothing if the handle does not refer to an object.</summary>
     public void Set(NativeHandle key, T reference)
     {
         if (key != NativeHandle.Zero)
@@ -19,7 +19,11 @@ internal sealed class WeakReferenceMap<T>
         }
     }
 
-    public T? Get(NativeHandle key) => _dictionary.TryGetValue(key, out var reference) && reference.TryGetTarget(out var target) ? target : null;
+    public T? Get(NativeHandle key) =>
+        _dictionary.TryGetValue(key, out var reference) && reference.TryGetTarget(out var target) ? target : null;
+
+    /// <summary>Finds an ad by the hash code that the plug-in's messages use to identify it. Returns null if there is no such ad.</summary>
+    public T? FindByHashCode(string? hashCode) => Get(NativeHandle.CreateWithNativeMessage(hashCode));
 
     public void Remove(NativeHandle key) => _dictionary.Remove(key);
 }

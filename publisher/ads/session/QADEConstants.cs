@@ -8,8 +8,7 @@ public static class QADEConstants
 }
 
 /// <summary>
-/// The SDK that mediates the ads of a session. The plug-in receives the names of these values and of the enumerations below as text, so
-/// they must not change.
+/// The SDK that mediates the ads of a session. The ad plug-in uses the names of the values, so they must not change.
 /// </summary>
 public enum SDK
 {
@@ -21,14 +20,14 @@ public enum SDK
     none = 5,
 }
 
-/// <summary>The environment of the ad servers.</summary>
+/// <summary>The environment of the ad servers. The ad plug-in uses the names of the values, so they must not change.</summary>
 public enum QAPEnvironment
 {
     staging = 0,
     production = 1,
 }
 
-/// <summary>The mediator used by default.</summary>
+/// <summary>The ad mediators that can be selected. The ad plug-in uses the names of the values, so they must not change.</summary>
 public enum Mediator
 {
     gam = 0,
@@ -37,6 +36,7 @@ public enum Mediator
     none = 3,
 }
 
+/// <summary>The type of an ad mediator. The ad plug-in uses the names of the values, so they must not change.</summary>
 public enum MediatorType
 {
     unknown = -1,

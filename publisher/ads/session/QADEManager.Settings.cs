@@ -8,7 +8,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment Environment { get; private set; } = QAPEnvironment.production;
 
-    /// <summary>Whether the game is under development. Sessions started in this mode log more.</summary>
+    /// <summary>Whether the game is under development. Sessions that start in this mode write more messages to the log.</summary>
     public bool DevelopmentModeEnabled { get; private set; }
 
     public bool AutomatedInAppPurchaseTrackingEnabled { get; private set; }
@@ -44,7 +44,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Sets the mediator of the current session. Has no effect before a session has started.</summary>
+    /// <summary>Sets the ad mediator of the current session. Has no effect before a session has started.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
     public void SetDevelopmentModeEnabled(bool isOn)
@@ -122,13 +122,15 @@ public sealed partial class QADEManager
 
     public UserAuthInfo GetUserAuthInfo() => qadeContext.UserContext.GetUserAuthInfo();
 
-    /// <summary>Sets the player. <see cref="OnSetPlayerIdCompleted"/> is raised when the session has changed to this player.</summary>
+    /// <summary>
+    /// Sets the current player. <see cref="OnSetPlayerIdCompleted"/> is raised when the session has switched to this player.
+    /// </summary>
     public void SetUserPlayerId(string? playerId)
     {
-        var user = qadeContext.UserContext;
-        user.ClearOnSetPlayerIdCompletedSubscriptions();
-        user.SetPlayerIdCompleted += OnSetPlayerIdCompleted.Invoke;
-        user.PlayerId = playerId;
+        var userContext = qadeContext.UserContext;
+        userContext.ClearOnSetPlayerIdCompletedSubscriptions();
+        userContext.SetPlayerIdCompleted += OnSetPlayerIdCompleted.Invoke;
+        userContext.PlayerId = playerId;
     }
 
     public void SetUserFacebook(string? id, string? token)
@@ -149,7 +151,8 @@ public sealed partial class QADEManager
         qadeContext.UserContext.KbxToken = token;
     }
 
-    public void AddCustomTargetingParameter(string key, string? value) => qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
+    public void AddCustomTargetingParameter(string key, string? value) =>
+        qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
 
     public void RemoveCustomTargetingParameter(string key) => qadeContext.UserContext.RemoveCustomTargetingParameter(key);
 

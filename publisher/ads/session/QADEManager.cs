@@ -4,9 +4,10 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add a single instance to a scene
-/// object. Must be used on the main thread.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Must be used on the main
+/// thread.
 /// </summary>
+/// <remarks>Add a single instance to a scene object.</remarks>
 public sealed partial class QADEManager : Component, IDisposable
 {
     private const string Tag = "QADEManager";
@@ -60,13 +61,15 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<SDK, string?> OnSDKInitialized { get; } = new();
 
     /// <summary>
-    /// Raised when consent has changed. The argument contains the decisions by ad network, or is null if they are unknown.
+    /// Raised when consent has changed. The argument contains the decision for each ad network, or is null if the decisions are unknown.
     /// </summary>
     public AdEvent<ConsentManagementStatus?> OnConsentChanged { get; } = new();
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>Never raised by the ad engine. Programs that report impressions as text can raise it themselves.</summary>
+    /// <summary>
+    /// Never raised by the ad engine, which reports impressions through <see cref="OnDidTrackImpressionData"/>. Other code can raise it.
+    /// </summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
@@ -76,7 +79,7 @@ public sealed partial class QADEManager : Component, IDisposable
     public AdEvent<string> OnInvalidToken { get; } = new();
 
     /// <summary>
-    /// Raised when the session has switched to a new player. The second argument is whether the consent platform is running.
+    /// Raised when the session has switched to a new player. The second argument specifies whether the consent platform is running.
     /// </summary>
     public AdEvent<UserContext, bool> OnSetPlayerIdCompleted { get; } = new();
 
@@ -93,7 +96,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool TestMode { get; set; }
 
-    /// <summary>Sets whether <see cref="Instance"/> searches the scene for a manager.</summary>
+    /// <summary>Sets whether <see cref="Instance"/> searches the scene for a manager if none has been created yet.</summary>
     public static void SetTestMode(bool isOn) => TestMode = isOn;
 
     public static string GetSDKVersion() => QADEConstants.SdkVersion;
@@ -104,10 +107,12 @@ public sealed partial class QADEManager : Component, IDisposable
         adClientConfigOptions = new AdClientConfigOptions();
     }
 
-    /// <summary>Ends the session. The plug-in and the ads remain, and another session can be started.</summary>
+    /// <summary>Ends the session. The plug-in and the ads are kept, and another session can be started.</summary>
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
+
+        // The in-game module can exist even if no session is running.
         _quenzaInGameManager?.Dispose();
         if (disposed)
         {
@@ -158,20 +163,23 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Returns the ad of a slot, creating it if necessary. Returns null without a slot, or before a session has started.</summary>
+    /// <summary>
+    /// Returns the ad of a slot, creating it if necessary. Returns null if the slot is missing or no session has started yet.
+    /// </summary>
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasSessionStarted())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !RequireStartedSession())
         {
             return null;
         }
 
-        registry!.Create(adSlot);
+        registry!.CreateIfMissing(adSlot);
         return registry.Find(adSlot);
     }
 
-    private static bool HasSessionStarted()
+    /// <summary>Returns whether a session has been started, and logs a warning if not.</summary>
+    private static bool RequireStartedSession()
     {
         // The ad registries are created when the first session starts.
         if (RewardedAds != null)

@@ -34,15 +34,15 @@ public sealed class Assert
         }
     }
 
-    public static void True(bool b, string? msg = null, params object?[] args) => Check(b, "Statement not true.", msg, args);
+    public static void True(bool b, string? msg = null, params object?[] args) => RequireCondition(b, "Statement not true.", msg, args);
 
-    public static void False(bool b, string? msg = null, params object?[] args) => Check(!b, "Statement not false.", msg, args);
+    public static void False(bool b, string? msg = null, params object?[] args) => RequireCondition(!b, "Statement not false.", msg, args);
 
     public static void Null(object? o, string? msg = null, params object?[] args) =>
-        Check(o == null, "Object is not null, when it's supposed to be null.", msg, args);
+        RequireCondition(o == null, "Object is not null, when it's supposed to be null.", msg, args);
 
     public static void NotNull(object? o, string? msg = null, params object?[] args) =>
-        Check(o != null, "Object is null, when it's suppose to be not null.", msg, args);
+        RequireCondition(o != null, "Object is null, when it's suppose to be not null.", msg, args);
 
     public static void Equal(object? expected, object? actual, string? msg = null, params object?[] args)
     {
@@ -88,7 +88,7 @@ public sealed class Assert
     public static IEnumerator Becomes(object? expected, Func<object?> check, TimeSpan time, string? msg = null, params object?[] args) =>
         Becomes(expected, check, (float)time.TotalSeconds, msg, args);
 
-    private static void Check(bool condition, string defaultMsg, string? customMsg, object?[] args)
+    private static void RequireCondition(bool condition, string defaultMsg, string? customMsg, object?[] args)
     {
         if (!condition)
         {
@@ -96,19 +96,16 @@ public sealed class Assert
         }
     }
 
-    private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
+    private static void DoAssert(string defaultMessage, string? customMessage, object?[] args)
     {
-        var message = customMsg == null ? defaultMsg : Format(customMsg, args);
+        var message = customMessage == null ? defaultMessage : Format(customMessage, args);
         var exception = new AssertionException("Assertion Failed! " + message);
-        if (_assertCallback != null)
+        lock (CallbackLock)
         {
-            lock (CallbackLock)
+            if (_assertCallback != null)
             {
-                if (_assertCallback is { } callback)
-                {
-                    callback(exception);
-                    return;
-                }
+                _assertCallback(exception);
+                return;
             }
         }
 

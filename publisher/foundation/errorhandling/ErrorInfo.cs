@@ -5,8 +5,10 @@ namespace Quenza.Core.Util;
 /// <summary>Describes why an operation failed. Immutable.</summary>
 public class ErrorInfo
 {
-    /// <param name="message">The error message. If null, the error value's text is used, then the inner error's message, then
-    /// that of the exception.</param>
+    /// <param name="message">
+    /// The error message. If null, the first available of these texts is used: the error value as text, the message of
+    /// <paramref name="innerError"/>, or the message of <paramref name="exception"/>.
+    /// </param>
     /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {

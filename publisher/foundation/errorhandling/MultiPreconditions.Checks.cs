@@ -1,6 +1,8 @@
 namespace Quenza.Core.ErrorHandling;
 
-/// <content>The checks of <see cref="Preconditions"/>. Failures are added to <see cref="ErrorMessage"/>.</content>
+/// <content>
+/// The same checks as in <see cref="Preconditions"/>. The messages of failed checks are added to <see cref="ErrorMessage"/>.
+/// </content>
 public partial struct MultiPreconditions
 {
     public PreconditionsResult True(bool b, string? msg = null) => CheckForFailure(Preconditions.True(b, msg));

@@ -8,21 +8,21 @@ namespace Quenza.Core.ErrorHandling;
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
-    private const uint MaxNumberMessages = 16;
+    private const uint MaxMessageCount = 16;
     private const string Ellipsis = "...";
 
-    private uint _failCount;
+    private uint _failureCount;
     private StringBuilder? _errorMessage;
     private int _lengthWithoutOmittedCount;
 
-    public readonly bool IsSuccessful => _failCount == 0;
+    public readonly bool IsSuccessful => _failureCount == 0;
 
     /// <summary>The messages of all failed checks, or an empty string.</summary>
     public readonly string ErrorMessage => _errorMessage?.ToString() ?? "";
 
     public readonly PreconditionsResult AsPreconditionsResult() => new(_errorMessage?.ToString());
 
-    /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
+    /// <summary>Adds the error message of a failed check to <see cref="ErrorMessage"/>. Returns the given result.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
         if (result.ErrorMessage == null)
@@ -30,8 +30,8 @@ public partial struct MultiPreconditions
             return result;
         }
 
-        _failCount++;
-        if (_failCount <= MaxNumberMessages)
+        _failureCount++;
+        if (_failureCount <= MaxMessageCount)
         {
             AppendMessage(result.ErrorMessage);
         }
@@ -45,7 +45,15 @@ public partial struct MultiPreconditions
 
     private void AppendMessage(string message)
     {
-        _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
+        if (_errorMessage == null)
+        {
+            _errorMessage = new StringBuilder();
+        }
+        else
+        {
+            _errorMessage.Append(";\n");
+        }
+
         if (message.Length > MaxErrorMessageLength)
         {
             _errorMessage.Append(message, 0, MaxErrorMessageLength - Ellipsis.Length).Append(Ellipsis);
@@ -61,6 +69,6 @@ public partial struct MultiPreconditions
     private readonly void UpdateOmittedMessageCount()
     {
         _errorMessage!.Length = _lengthWithoutOmittedCount;
-        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failCount - MaxNumberMessages} additional error messages not included");
+        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failureCount - MaxMessageCount} additional error messages not included");
     }
 }

@@ -35,22 +35,22 @@ public static partial class Preconditions
 
     private static PreconditionsResult LogFailure(string defaultMessage, string? customMessage, object?[] args)
     {
-        string text;
+        string failureMessage;
         if (string.IsNullOrEmpty(customMessage))
         {
-            text = FailurePrefix + defaultMessage;
-            Log<PreconditionsFail>.Error(text);
+            failureMessage = FailurePrefix + defaultMessage;
+            Log<PreconditionsFail>.Error(failureMessage);
         }
         else
         {
-            // The caller's placeholders count from 0, so the default message comes last.
+            // The placeholders of the custom message start at {0}, so the default message is inserted as an additional last argument.
             var format = $"{FailurePrefix}{{{args.Length}}} {customMessage}";
-            object?[] substitutions = [.. args, defaultMessage];
-            text = string.Format(CultureInfo.InvariantCulture, format, substitutions);
-            Log<PreconditionsFail>.ErrorParams(format, substitutions);
+            object?[] arguments = [.. args, defaultMessage];
+            failureMessage = string.Format(CultureInfo.InvariantCulture, format, arguments);
+            Log<PreconditionsFail>.ErrorParams(format, arguments);
         }
 
-        _preconditionFailCallback?.Invoke(text);
-        return new PreconditionsResult(text);
+        _preconditionFailCallback?.Invoke(failureMessage);
+        return new PreconditionsResult(failureMessage);
     }
 }

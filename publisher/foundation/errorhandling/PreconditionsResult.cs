@@ -3,7 +3,7 @@ namespace Quenza.Core.ErrorHandling;
 /// <summary>The result of a check. Converts to true if the check passed.</summary>
 public readonly struct PreconditionsResult(string? errorMessage)
 {
-    /// <summary>Describes the failure, or null if the check passed.</summary>
+    /// <summary>The message that describes the failure, or null if the check passed.</summary>
     public string? ErrorMessage { get; } = errorMessage;
 
     public static implicit operator bool(PreconditionsResult result) => result.ErrorMessage == null;

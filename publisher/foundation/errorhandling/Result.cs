@@ -7,9 +7,6 @@ namespace Quenza.Core.Util;
 /// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
-    private static readonly Lock ResultsLock = new();
-    private static List<Result> _createdResults = [];
-
     private readonly bool _isSuccessful;
 
     static Result() => ProcessState.OnReset(static () =>
@@ -30,14 +27,14 @@ public class Result
     /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Never raised. Unchecked failures are not detected.</summary>
+    /// <summary>Never raised. Intended to report failed results that were never checked, but such results are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }
         remove { }
     }
 
-    /// <summary>Has no effect: results are not tracked.</summary>
+    /// <summary>Has no effect, because results are not tracked.</summary>
     public static bool TrackAllResults { get; set; }
 
     public bool IsSuccessful
@@ -54,7 +51,7 @@ public class Result
     /// </summary>
     public bool PeekSuccessful => _isSuccessful;
 
-    /// <summary>Describes the failure, or null if the operation succeeded.</summary>
+    /// <summary>The details of the failure, or null if the operation succeeded.</summary>
     public ErrorInfo? ErrorInfo
     {
         get
@@ -67,12 +64,14 @@ public class Result
     /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
     public object? ErrorValue => TryAccessError() ? PeekErrorInfo?.Error : null;
 
-    /// <summary>Whether the caller has checked the result.</summary>
+    /// <summary>Whether the caller has checked the outcome, for example by reading <see cref="IsSuccessful"/>.</summary>
     public bool IsErrorChecked => ErrorChecked;
 
     protected bool ErrorChecked { get; set; }
 
-    /// <summary>Describes the failure. Reading this does not mark the result as checked.</summary>
+    /// <summary>
+    /// The details of the failure, or null if the operation succeeded. Reading them here does not mark the result as checked.
+    /// </summary>
     protected ErrorInfo? PeekErrorInfo { get; }
 
     public static Result Success() => new();
@@ -83,23 +82,13 @@ public class Result
     /// <param name="useErrorInfo">Not used. Only distinguishes this method from the one that creates the error information.</param>
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>
-    /// Returns the results that were tracked since the last call. The list is always empty, because results are not tracked.
-    /// </summary>
-    public static IList<Result> DrainTrackedResults()
-    {
-        lock (ResultsLock)
-        {
-            var trackedResults = _createdResults;
-            _createdResults = [];
-            return trackedResults;
-        }
-    }
+    /// <summary>Always returns an empty list, because results are not tracked.</summary>
+    public static IList<Result> DrainTrackedResults() => [];
 
-    /// <summary>Marks the result as checked.</summary>
+    /// <summary>Marks the result as checked, as if the caller had read whether the operation succeeded.</summary>
     public void PreventUncheckedError() => ErrorChecked = true;
 
-    /// <summary>Marks the result as not checked.</summary>
+    /// <summary>Marks the result as unchecked, as if the caller had not read it yet. Returns the same result.</summary>
     public Result ResetErrorCheck()
     {
         ErrorChecked = false;
@@ -109,8 +98,10 @@ public class Result
     public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
     /// <summary>
-    /// Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.
+    /// Must be called before the error value is read. If the operation succeeded, there is no error value, so this logs an error and
+    /// returns false.
     /// </summary>
+    /// <remarks>Marks a failed result as checked.</remarks>
     protected bool TryAccessError()
     {
         if (!Preconditions.False(_isSuccessful))
@@ -123,7 +114,7 @@ public class Result
     }
 }
 
-/// <summary>Event data for a result.</summary>
+/// <summary>Event data that contains a failed result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;

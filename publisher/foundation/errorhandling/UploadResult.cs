@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The result of uploading measurements.</summary>
+/// <summary>The result of uploading key performance indicators (KPIs).</summary>
 public class UploadResult
 {
     public bool IsOk { get; set; }
@@ -8,7 +8,7 @@ public class UploadResult
     public string? Message { get; set; }
 }
 
-/// <summary>Uploads measurements.</summary>
+/// <summary>Uploads key performance indicators (KPIs).</summary>
 public interface ISplunkKpiDataUploader
 {
     UploadResult Upload(IList<IDictionary<string, object>> events);

@@ -19,7 +19,7 @@ public interface IJsonWriter
     /// <summary>Writes a number with fifteen significant digits.</summary>
     void Write(double d);
 
-    /// <summary>Writes a string, or null.</summary>
+    /// <summary>Writes a string, or JSON null if the string is null.</summary>
     void Write(string? str);
 
     /// <summary>Copies existing JSON without its white space. Throws if the JSON is malformed.</summary>
@@ -46,12 +46,12 @@ public interface IJsonWriter
 
     void PutSerialized(string key, string str);
 
-    /// <param name="length">The expected number of elements. A hint only.</param>
+    /// <param name="length">The expected number of elements, which writers may ignore.</param>
     void ArrayBegin(int length = 0);
 
     void ArrayEnd();
 
-    /// <param name="length">The expected number of members. A hint only.</param>
+    /// <param name="length">The expected number of members, which writers may ignore.</param>
     void ObjectBegin(int length = 0);
 
     void ObjectEnd();

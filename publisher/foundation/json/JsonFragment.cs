@@ -25,6 +25,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     internal int Length => _buffer?.Text.Length ?? _text.Length;
 
+    /// <summary>The writer that appends to this fragment. On first use, the current text is copied into a write buffer.</summary>
     private JsonWriter Writer
     {
         get
@@ -55,7 +56,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public void Write(string? str) => Writer.Write(str);
 
-    /// <summary>Copies another fragment as the next value. An empty fragment adds nothing.</summary>
+    /// <summary>Inserts the text of another fragment as the next value. An empty fragment adds nothing.</summary>
     public void Write(JsonFragment json)
     {
         ArgumentNullException.ThrowIfNull(json);
@@ -128,7 +129,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         _reusableBuffer = buffer.TryReset() ? buffer : null;
     }
 
-    /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
+    /// <summary>Returns whether the fragment's JSON text contains the given text.</summary>
     internal bool Contains(string part)
     {
         if (_buffer == null)

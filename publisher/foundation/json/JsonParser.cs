@@ -24,8 +24,8 @@ internal ref struct JsonParser(string text)
     {
         value = null;
         SkipWhitespace();
-        var next = _index < text.Length ? text[_index] : '\0';
-        switch (next)
+        var firstCharacter = _index < text.Length ? text[_index] : '\0';
+        switch (firstCharacter)
         {
             case '{' or '[':
                 return TryReadObjectOrArray(out value);
@@ -63,8 +63,8 @@ internal ref struct JsonParser(string text)
 
     private bool TryReadObject(out object? value)
     {
-        var map = new Dictionary<string, object?>();
-        value = map;
+        var members = new Dictionary<string, object?>();
+        value = members;
         if (TryConsumeAfterWhitespace('}'))
         {
             return true;
@@ -78,7 +78,7 @@ internal ref struct JsonParser(string text)
                 return false;
             }
 
-            map[key] = member;
+            members[key] = member;
         }
         while (TryConsumeAfterWhitespace(','));
 
@@ -87,8 +87,8 @@ internal ref struct JsonParser(string text)
 
     private bool TryReadArray(out object? value)
     {
-        var list = new List<object?>();
-        value = list;
+        var elements = new List<object?>();
+        value = elements;
         if (TryConsumeAfterWhitespace(']'))
         {
             return true;
@@ -101,7 +101,7 @@ internal ref struct JsonParser(string text)
                 return false;
             }
 
-            list.Add(element);
+            elements.Add(element);
         }
         while (TryConsumeAfterWhitespace(','));
 
@@ -112,7 +112,7 @@ internal ref struct JsonParser(string text)
     {
         value = null;
         var start = _index;
-        TryConsume("-");
+        _ = TryConsume("-");
         if (!TryConsume("0") && !TryConsumeDigits())
         {
             return false;

@@ -21,8 +21,8 @@ public partial class JsonReader
 
     private static double ParsePowerOfTen(int exponent)
     {
-        var text = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
-        return double.Parse(text, CultureInfo.InvariantCulture);
+        var numberText = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
+        return double.Parse(numberText, CultureInfo.InvariantCulture);
     }
 
     private static double GetPowerOfTen(int exponent)
@@ -31,16 +31,17 @@ public partial class JsonReader
         return isInTable ? PowersOfTen[exponent - MinTableExponent] : Math.Pow(10, exponent);
     }
 
-    /// <summary>Parses an integer. <paramref name="minValue"/> is the minimum value of its type.</summary>
+    /// <summary>Parses an integer. Throws a <see cref="ParseException"/> if it is out of range.</summary>
+    /// <param name="minValue">The minimum value of the type.</param>
     private long ParseInteger(long minValue, string typeName)
     {
-        var isNegative = ReadSign(minValue == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
+        var isInt = minValue == int.MinValue;
+        var isNegative = ReadSign(isInt ? "ParseInt failed. " : "ParseLong failed. ");
         if (TryReadLeadingZero())
         {
             if (!IsAtZeroDelimiter())
             {
-                var article = typeName == "int" ? "an" : "a";
-                throw CreateParseError($"Leading 0 is detected while parsing {article} {typeName} value");
+                throw CreateParseError($"Leading 0 is detected while parsing {(isInt ? "an int" : "a long")} value");
             }
 
             return 0;
@@ -51,7 +52,8 @@ public partial class JsonReader
         for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
             var digit = _json[_position] - '0';
-            if (value < (minValue + digit) / 10)
+            var exceedsRange = value < (minValue + digit) / 10;
+            if (exceedsRange)
             {
                 throw CreateParseError($"The number exceeds the range of {typeName} type");
             }
@@ -69,6 +71,7 @@ public partial class JsonReader
             return value;
         }
 
+        // The minimum value itself is only valid with a minus sign.
         if (value == minValue)
         {
             throw CreateParseError($"The number exceeds the range of {typeName} type");
@@ -105,6 +108,7 @@ public partial class JsonReader
         var exponent = 0;
         if (TryConsume('.'))
         {
+            // Each digit after the point reduces the exponent by one, because the value contains the digits as a whole number.
             exponent = -AppendDigits(ref value);
         }
 
@@ -161,7 +165,7 @@ public partial class JsonReader
         return true;
     }
 
-    /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
+    /// <summary>Reads the next digits and appends them to <paramref name="value"/>. Returns how many digits were read.</summary>
     private int AppendDigits(ref double value)
     {
         var start = _position;
@@ -173,23 +177,16 @@ public partial class JsonReader
         return _position - start;
     }
 
-    /// <summary>Reads an exponent. Throws an <see cref="IndexOutOfRangeException"/> if the text ends after the "e".</summary>
+    /// <summary>Reads the exponent after an "e". An exponent without digits is 0.</summary>
     private int ReadExponent()
     {
-        var isNegative = _json[_position] == '-';
-        if (isNegative)
-        {
-            _position++;
-        }
+        var isNegative = TryConsume('-');
+        TryConsume('+');
 
-        if (_json[_position] == '+')
-        {
-            _position++;
-        }
-
-        double digits = 0;
-        AppendDigits(ref digits);
-        var exponent = (int)Math.Min(digits, MaxExponent);
+        // A double cannot overflow, however many digits the exponent has.
+        double absoluteExponent = 0;
+        AppendDigits(ref absoluteExponent);
+        var exponent = (int)Math.Min(absoluteExponent, MaxExponent);
         return isNegative ? -exponent : exponent;
     }
 }

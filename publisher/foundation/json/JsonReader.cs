@@ -78,7 +78,8 @@ public partial class JsonReader
             return null;
         }
 
-        Expect(token == JsonToken.Comma ? Next() : token, JsonToken.Text);
+        var keyToken = token == JsonToken.Comma ? Next() : token;
+        Expect(keyToken, JsonToken.Text);
         var key = ParseString();
         Expect(JsonToken.Colon);
         return key;
@@ -190,7 +191,7 @@ public partial class JsonReader
             return false;
         }
 
-        ReadLiteral("null", "null");
+        ReadLiteral("null", typeName: "null");
         return true;
     }
 
@@ -218,28 +219,29 @@ public partial class JsonReader
             throw CreateParseError("Dummy input string");
         }
 
-        var end = _position;
+        var endPosition = _position;
         while (true)
         {
-            var plainLength = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
+            // After an escape at the end of the text, the position can be beyond the text.
+            var plainLength = _json.AsSpan(Math.Min(endPosition, _json.Length)).IndexOfAny('"', '\\');
             if (plainLength < 0)
             {
                 throw CreateParseError("Unbalanced input string");
             }
 
-            end += plainLength;
-            if (_json[end] == '"')
+            endPosition += plainLength;
+            if (_json[endPosition] == '"')
             {
                 break;
             }
 
             // Skip the backslash and the escaped character.
-            end += 2;
+            endPosition += 2;
         }
 
-        var result = new JsonString(_json, _position, end - _position);
-        _position = end + 1;
-        return result;
+        var parsedString = new JsonString(_json, _position, endPosition - _position);
+        _position = endPosition + 1;
+        return parsedString;
     }
 
     /// <summary>

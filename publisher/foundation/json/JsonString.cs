@@ -23,7 +23,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     public bool IsEmpty => EscapedLength == 0;
 
-    /// <summary>The number of characters after resolving escapes.</summary>
+    /// <summary>The length of the string in characters, after its escape sequences have been resolved.</summary>
     public int Length
     {
         get
@@ -103,6 +103,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             hash = unchecked((hash * 33) + ReadCharacter(ref remaining));
         }
 
+        // A hash code is never 0, so that callers can use 0 for "not computed yet".
         return hash == 0 ? 1 : hash;
     }
 
@@ -115,15 +116,15 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             return IsEmpty ? "" : BaseString.Substring(Offset, EscapedLength);
         }
 
-        var text = new StringBuilder(EscapedLength);
+        var unescapedText = new StringBuilder(EscapedLength);
         for (; escapeIndex >= 0; escapeIndex = remaining.IndexOf('\\'))
         {
-            text.Append(remaining[..escapeIndex]);
+            unescapedText.Append(remaining[..escapeIndex]);
             remaining = remaining[escapeIndex..];
-            text.Append(ReadCharacter(ref remaining));
+            unescapedText.Append(ReadCharacter(ref remaining));
         }
 
-        return text.Append(remaining).ToString();
+        return unescapedText.Append(remaining).ToString();
     }
 
     private char ReadCharacter(ref ReadOnlySpan<char> remaining)
@@ -161,7 +162,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         // An escape consists of "\u" and four hexadecimal digits.
         const int PrefixLength = 2;
         const int EscapeLength = 6;
-        var code = 0;
+        var characterCode = 0;
         for (var i = PrefixLength; i < EscapeLength; i++)
         {
             var digit = i < remaining.Length ? ParseHexDigit(remaining[i]) : -1;
@@ -171,10 +172,10 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
                 throw new ArgumentException($"Invalid hex character at position {position}.  String: {BaseString}");
             }
 
-            code = (code * 16) + digit;
+            characterCode = (characterCode * 16) + digit;
         }
 
         remaining = remaining[EscapeLength..];
-        return (char)code;
+        return (char)characterCode;
     }
 }

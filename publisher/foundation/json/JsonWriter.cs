@@ -6,8 +6,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Any text written before the
-/// exception is kept.
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order, but keeps the text written so
+/// far.
 /// </summary>
 public class JsonWriter : IJsonWriter
 {
@@ -16,9 +16,9 @@ public class JsonWriter : IJsonWriter
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
-    private readonly Stack<GroupType> _groups = new();
+    private readonly Stack<GroupType> _openGroups = new();
     private bool _needsComma;
-    private bool _objectKeyWritten;
+    private bool _isObjectKeyWritten;
 
     public JsonWriter(TextWriter writer, bool prettyPrint = false)
     {
@@ -61,9 +61,9 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        BeforeValue();
+        BeginValue();
         WriteQuoted(str);
-        AfterValue();
+        EndValue();
     }
 
     public void WriteSerialized(string str)
@@ -75,10 +75,11 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        _objectKeyWritten = true;
-        BeforeValue();
+        // Serialized text can contain members with their names, so it is also allowed where a member name is expected.
+        _isObjectKeyWritten = true;
+        BeginValue();
         new SerializedJsonCopier(this, str).Copy();
-        AfterValue();
+        EndValue();
     }
 
     public void WriteSerialized(StringBuilder sb, bool validate = true)
@@ -144,7 +145,7 @@ public class JsonWriter : IJsonWriter
 
     public void ArrayBegin(int length = 0)
     {
-        BeforeValue();
+        BeginValue();
         OpenGroup(GroupType.Array, '[');
     }
 
@@ -157,7 +158,7 @@ public class JsonWriter : IJsonWriter
 
     public void ObjectBegin(int length = 0)
     {
-        BeforeValue();
+        BeginValue();
         OpenGroup(GroupType.Object, '{');
     }
 
@@ -171,8 +172,8 @@ public class JsonWriter : IJsonWriter
     public void ObjectKey(string str)
     {
         RequireNotNull(str, nameof(str));
-        _objectKeyWritten = true;
-        BeforeValue();
+        _isObjectKeyWritten = true;
+        BeginValue();
         WriteQuoted(str);
         Output.Write(':');
     }
@@ -180,9 +181,9 @@ public class JsonWriter : IJsonWriter
     /// <summary>Resets the writer so that it can write a new text.</summary>
     internal void Reset()
     {
-        _groups.Clear();
+        _openGroups.Clear();
         _needsComma = false;
-        _objectKeyWritten = false;
+        _isObjectKeyWritten = false;
     }
 
     /// <summary>Copies JSON from another writer without validating it.</summary>
@@ -194,27 +195,26 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        _objectKeyWritten = true;
-        BeforeValue();
+        // As in WriteSerialized, the text can contain members with their names.
+        _isObjectKeyWritten = true;
+        BeginValue();
         Output.Write(text);
-        AfterValue();
+        EndValue();
     }
 
     /// <summary>Returns whether a member name is allowed at this position: inside an object or at the top level.</summary>
-    internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
+    internal bool CanWriteKey() => !_openGroups.TryPeek(out var group) || group == GroupType.Object;
 
     internal void OpenGroup(GroupType group, char bracket)
     {
         Output.Write(bracket);
-        _groups.Push(group);
-        _objectKeyWritten = false;
+        _openGroups.Push(group);
+        _isObjectKeyWritten = false;
         WriteLineBreak();
     }
 
-    /// <summary>
-    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
-    /// </summary>
-    internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
+    /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
+    internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
     internal void CloseGroup(char bracket)
     {
@@ -268,10 +268,10 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>Handles an empty text. Writes null after a key, because a key needs a value. Otherwise, writes nothing.</summary>
+    /// <summary>Writes null if an empty text follows a key, because a key needs a value. Otherwise, writes nothing.</summary>
     private void WriteEmptyText()
     {
-        if (_objectKeyWritten)
+        if (_isObjectKeyWritten)
         {
             WriteNull();
         }
@@ -279,9 +279,9 @@ public class JsonWriter : IJsonWriter
 
     private void WriteToken(ReadOnlySpan<char> token)
     {
-        BeforeValue();
+        BeginValue();
         Output.Write(token);
-        AfterValue();
+        EndValue();
     }
 
     private void WriteNumber<T>(T number, ReadOnlySpan<char> format)
@@ -311,7 +311,7 @@ public class JsonWriter : IJsonWriter
 
     private void EndGroup(GroupType group, char bracket, string notInGroupMessage, string wrongGroupMessage)
     {
-        if (_groups.Count == 0)
+        if (_openGroups.Count == 0)
         {
             throw new InvalidOperationException(notInGroupMessage);
         }
@@ -322,12 +322,12 @@ public class JsonWriter : IJsonWriter
         }
 
         CloseGroup(bracket);
-        AfterValue();
+        EndValue();
     }
 
-    private void BeforeValue()
+    private void BeginValue()
     {
-        if (!_objectKeyWritten && _groups.TryPeek(out var group) && group == GroupType.Object)
+        if (!_isObjectKeyWritten && _openGroups.TryPeek(out var group) && group == GroupType.Object)
         {
             throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
         }
@@ -339,10 +339,10 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    private void AfterValue()
+    private void EndValue()
     {
         _needsComma = true;
-        _objectKeyWritten = false;
+        _isObjectKeyWritten = false;
     }
 
     private void WriteLineBreak()
@@ -353,7 +353,7 @@ public class JsonWriter : IJsonWriter
         }
 
         Output.Write('\n');
-        for (var i = 0; i < _groups.Count; i++)
+        for (var i = 0; i < _openGroups.Count; i++)
         {
             Output.Write(TabString);
         }

@@ -11,7 +11,7 @@ public class ParseException(string message, TextLocation location, string lastTo
     public string LastToken { get; } = lastToken;
 }
 
-/// <summary>A position in a text. Lines and columns are zero-based.</summary>
+/// <summary>A position in JSON text. Lines and columns are zero-based.</summary>
 /// <param name="Context">The text around the position, with the position marked by "^".</param>
 public sealed record TextLocation(string Text, int Position, int Column, int Line, string Context)
 {

@@ -33,7 +33,7 @@ public class CommandLineResults
 /// <summary>Runs other programs and waits until they exit.</summary>
 public static class CommandLine
 {
-    /// <summary>The maximum length of the arguments, in characters.</summary>
+    /// <summary>The maximum length of the command-line arguments passed to a program, in characters.</summary>
     public const int kMaxCommandLine = 1536;
 
     public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, showCmdWindow: false);

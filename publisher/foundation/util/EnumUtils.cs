@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>Splits the values of flags enumerations into their members.</summary>
 public static class EnumUtils
 {
-    /// <summary>Returns the members contained in a value, in ascending order.</summary>
+    /// <summary>Returns the members of a flags enum that are set in a value, in ascending order.</summary>
     /// <param name="includeUnions">Whether to include members that combine several bits.</param>
     public static IEnumerable<Enum> GetFlags(Enum value, bool includeZero, bool includeUnions)
     {

@@ -43,7 +43,7 @@ public static class ReflectionHelper
         try
         {
             const BindingFlags PublicConstructors = BindingFlags.Public | BindingFlags.Instance;
-            result = (T)Activator.CreateInstance(type, PublicConstructors, null, args, CultureInfo.CurrentCulture)!;
+            result = (T)Activator.CreateInstance(type, PublicConstructors, binder: null, args, CultureInfo.CurrentCulture)!;
             return true;
         }
         catch (Exception e)
@@ -53,9 +53,8 @@ public static class ReflectionHelper
         }
     }
 
-    /// <summary>
-    /// Reads a static property. Returns whether the property exists, even if its value is not a <typeparamref name="T"/>.
-    /// </summary>
+    /// <summary>Reads a static property. Returns false if the type or the property does not exist.</summary>
+    /// <param name="value">The value, or the default of <typeparamref name="T"/> if the property has another type.</param>
     public static bool TryGetProperty<T>(string qualifiedTypeName, string propertyName, out T? value)
     {
         value = default;
@@ -93,7 +92,7 @@ public static class ReflectionHelper
     }
 }
 
-/// <summary>Reads properties of types and members.</summary>
+/// <summary>Extension methods that return information about types and members.</summary>
 public static class ReflectionExtensions
 {
     public static Type? GetBaseType(this Type type) => type.BaseType;

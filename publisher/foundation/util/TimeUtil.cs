@@ -45,7 +45,7 @@ public static class TimeUtil
         }
     }
 
-    /// <summary>The time since this property was first read, in seconds.</summary>
+    /// <summary>The time in seconds, starting at 0 when this property is first read.</summary>
     public static float CurrentTime
     {
         get
@@ -82,7 +82,8 @@ public static class TimeUtil
     public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
 
     /// <summary>
-    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times outside the calendar become its minimum or maximum.
+    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times that <see cref="DateTime"/> cannot represent become
+    /// its minimum or maximum.
     /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {
@@ -112,6 +113,7 @@ public static class TimeUtil
         return offset < -Epoch.Ticks ? earliest : new DateTime(Epoch.Ticks + offset, DateTimeKind.Utc);
     }
 
+    /// <summary>Removes the fraction of a timestamp. Timestamps outside the range of long become its minimum or maximum.</summary>
     private static long Truncate(double timestamp)
     {
         var isInRange = timestamp is >= long.MinValue and <= long.MaxValue;
@@ -123,6 +125,7 @@ public static class TimeUtil
         return timestamp < long.MinValue ? long.MinValue : long.MaxValue;
     }
 
+    /// <summary>Converts a date to UTC. Dates that are not UTC are treated as local time.</summary>
     private static DateTime ToUtc(DateTime date)
     {
         if (date.Kind == DateTimeKind.Utc)

@@ -1,9 +1,9 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The result of sending a batch.</summary>
+/// <summary>Specifies whether a batch is sent again, and whether this counts towards the maximum number of retries.</summary>
 public enum BatchRetryType
 {
-    /// <summary>The batch is complete.</summary>
+    /// <summary>The batch is complete and is not sent again.</summary>
     None = 0,
 
     /// <summary>The jobs are queued again, and the retry count of each job is incremented.</summary>
@@ -23,7 +23,9 @@ public enum JobDroppedCause
 /// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, with the result.</summary>
 public delegate void RunJobRetryTypeDelegate<T>(IEnumerable<T> jobs, Action<BatchRetryType> callback);
 
-/// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, with true to request a counted retry.</summary>
+/// <summary>
+/// Sends a batch. Must call <paramref name="callback"/> exactly once, with true to retry the batch. The retry counts towards the maximum.
+/// </summary>
 public delegate void RunJobRetryDelegate<T>(IEnumerable<T> jobs, Action<bool> callback);
 
 /// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, when the batch is complete.</summary>

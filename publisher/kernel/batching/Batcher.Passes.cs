@@ -28,15 +28,16 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Replaces the queue with an empty one, so that newly added jobs do not mix with the jobs to send.</summary>
-    /// <returns>False if no batch can be sent now.</returns>
+    /// <summary>
+    /// Takes all queued jobs so that they can be sent, and starts a new queue. Returns false if no batch can be sent now.
+    /// </summary>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();
         lock (_lock)
         {
             jobsToSend = _queuedJobs;
-            var isBusy = _isSending || _listsBeingAdded > 0 || !CanSendAnotherBatch();
+            var isBusy = _isSending || _runningAddCount > 0 || !CanSendAnotherBatch();
             if (isBusy || jobsToSend.Count == 0 || !IsBatchDue(now))
             {
                 return false;
@@ -133,7 +134,7 @@ public partial class Batcher<TJob>
         {
             if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, isCounted: retryType == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, countsTowardsMaximum: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally
@@ -142,7 +143,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>A batch that is being sent. Only the first result is used.</summary>
+    /// <summary>A batch that is being sent. If its result is reported more than once, only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
         private int _isCompleted;

@@ -17,7 +17,7 @@ public partial class Batcher<TJob> : IDisposable
     private readonly RunJobRetryTypeDelegate<TJob> _runJob;
     private Queue<QueuedJob> _queuedJobs = new();
     private int _runningBatchCount;
-    private int _listsBeingAdded;
+    private int _runningAddCount;
     private bool _isSending;
     private volatile bool _isWaitingToRetry;
     private DateTime _intervalStart;
@@ -45,11 +45,12 @@ public partial class Batcher<TJob> : IDisposable
         }
         else
         {
+            // Without a heartbeat or a run function, the batcher behaves as if it had been disposed.
             _isDisposed = true;
         }
     }
 
-    /// <summary>Creates a batcher whose run function passes true to its callback to request a counted retry.</summary>
+    /// <summary>Creates a batcher whose run function reports whether to retry a batch. Each retry counts towards the maximum.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
@@ -144,7 +145,7 @@ public partial class Batcher<TJob> : IDisposable
             return;
         }
 
-        Interlocked.Increment(ref _listsBeingAdded);
+        Interlocked.Increment(ref _runningAddCount);
         try
         {
             foreach (var job in jobs)
@@ -154,7 +155,7 @@ public partial class Batcher<TJob> : IDisposable
         }
         finally
         {
-            Interlocked.Decrement(ref _listsBeingAdded);
+            Interlocked.Decrement(ref _runningAddCount);
         }
     }
 
@@ -175,7 +176,7 @@ public partial class Batcher<TJob> : IDisposable
         ProcessQueue(ignoresPause: true);
     }
 
-    /// <summary>Stops sending jobs automatically until <see cref="Resume"/> is called.</summary>
+    /// <summary>Pauses the automatic sending of jobs until <see cref="Resume"/> is called.</summary>
     public void Pause() => _isPaused = true;
 
     public void Resume() => _isPaused = false;
@@ -221,6 +222,7 @@ public partial class Batcher<TJob> : IDisposable
     {
         if (runJob == null)
         {
+            // The other constructor reports the missing function.
             return null!;
         }
 
@@ -231,6 +233,7 @@ public partial class Batcher<TJob> : IDisposable
     {
         if (runJob == null)
         {
+            // The other constructor reports the missing function.
             return null!;
         }
 
@@ -267,7 +270,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    private void Requeue(List<QueuedJob> jobs, bool isCounted)
+    private void Requeue(List<QueuedJob> jobs, bool countsTowardsMaximum)
     {
         List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
@@ -282,7 +285,7 @@ public partial class Batcher<TJob> : IDisposable
 
             foreach (var job in jobs)
             {
-                if (!isCounted)
+                if (!countsTowardsMaximum)
                 {
                     EnqueueWithinLimit(job, ref droppedJobs);
                 }
@@ -364,6 +367,6 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>A queued job and the number of its counted retries.</summary>
+    /// <summary>A queued job, and the number of its retries that count towards the maximum.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
 }

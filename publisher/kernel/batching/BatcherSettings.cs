@@ -20,12 +20,14 @@ public class BatcherSettings(
     /// <summary>The minimum time between two batches. Full batches are sent without waiting.</summary>
     public TimeSpan IntervalTimeSpan { get; set; } = TimeSpan.FromSeconds(interval);
 
-    /// <summary>The number of counted retries after which a job is dropped.</summary>
+    /// <summary>The maximum number of retries for a job. After that, the job is dropped.</summary>
     public int MaxRetries { get; set; } = maxRetries;
 
-    /// <summary>Whether adding a job to an empty queue restarts the interval.</summary>
+    /// <summary>Whether adding a job to an empty queue restarts the interval between batches.</summary>
     public bool ResetTimerOnNewBatch { get; set; } = resetTimerOnNewBatch;
 
-    /// <summary>The maximum size of the owner's job storage, in bytes. The batcher itself stores nothing on disk.</summary>
+    /// <summary>
+    /// The maximum size of the job storage, in bytes. The batcher itself does not use this limit, because it stores nothing on disk.
+    /// </summary>
     public long MaxStorageUsage { get; set; } = maxStorageUsage;
 }

@@ -37,7 +37,7 @@ public class PeriodicJobSchedulerSettings
     }
 }
 
-/// <summary>Raises an event at most once per interval.</summary>
+/// <summary>Raises <see cref="OnUpdate"/> periodically, at most once per interval.</summary>
 public abstract class PeriodicJobSchedulerBase : IDisposable
 {
     public abstract event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;

@@ -5,7 +5,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>Collects registrations and creates a <see cref="Qdk"/> from them.</summary>
+    /// <summary>Collects registrations and builds the dependency injection container from them.</summary>
     /// <remarks>No service is created before <see cref="Build"/>. A later factory replaces an earlier one of the same type.</remarks>
     public sealed partial class Builder
     {
@@ -14,11 +14,12 @@ public sealed partial class Qdk
 
         public Builder(QdkSettings settings) => Set(settings);
 
-        /// <summary>The number of registered registration classes.</summary>
+        /// <summary>The number of registration classes that have been registered.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
         /// <summary>
-        /// Registers a package's registration class after its dependencies. Does nothing if the class is already registered.
+        /// Registers a package through its registration class, after the packages that it depends on. Does nothing if the package is
+        /// already registered.
         /// </summary>
         public void Register<T>()
             where T : Dependency => Register(typeof(T));
@@ -100,7 +101,7 @@ public sealed partial class Qdk
             decorators.Add(decorator);
         }
 
-        /// <summary>Removes all decorators of a type. Returns false if there were none.</summary>
+        /// <summary>Removes all decorators of a service type. Returns false if there were none.</summary>
         public bool RemoveDecorators<T>() => RemoveDecorators(typeof(T));
 
         /// <inheritdoc cref="RemoveDecorators{T}"/>
@@ -117,7 +118,7 @@ public sealed partial class Qdk
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
         public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
-        /// <summary>Creates every service that has a factory. Each call creates a new container.</summary>
+        /// <summary>Creates a new container, including every service that has a factory.</summary>
         /// <param name="validateDependencyUnions">
         /// Whether to check first that all packages required by other packages are registered.
         /// </param>

@@ -2,7 +2,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>Base class for a package's registration class, which registers the factories and decorators of the package.</summary>
+    /// <summary>Base class for classes that register the factories and decorators of a package.</summary>
     /// <remarks>The type arguments of the generic variants are the registration classes that must be registered first.</remarks>
     public abstract class Dependency
     {
@@ -15,6 +15,7 @@ public sealed partial class Qdk
     /// <summary>A registration class whose prerequisites are the type arguments of its generic base class.</summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
+        /// <summary>The registration classes that are passed as type arguments to the generic base class, without duplicates.</summary>
         public override IReadOnlyCollection<Type> Dependencies
         {
             get

@@ -34,7 +34,7 @@ public sealed partial class Qdk
         /// <summary>Raised with the full name of a type after its service has been created.</summary>
         public static event Action<string>? OnTypeConstructionFinished;
 
-        /// <summary>Returns the service of a type, creating it first if necessary.</summary>
+        /// <summary>Returns the service of the given type, creating it first if necessary.</summary>
         public T Get<T>() => Cast<T>(Get(typeof(T)));
 
         /// <inheritdoc cref="Get{T}"/>
@@ -105,7 +105,7 @@ public sealed partial class Qdk
             object? instance;
             try
             {
-                instance = Decorate(type, factory(this));
+                instance = ApplyDecorators(type, factory(this));
                 _containerState.Add(type, instance);
             }
             finally
@@ -118,7 +118,7 @@ public sealed partial class Qdk
             return instance;
         }
 
-        private object? Decorate(Type type, object? instance)
+        private object? ApplyDecorators(Type type, object? instance)
         {
             foreach (var decorator in _registrations.DecoratorLists.GetValueOrDefault(type) ?? [])
             {

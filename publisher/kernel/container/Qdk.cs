@@ -19,7 +19,7 @@ public sealed partial class Qdk : IDisposable
     /// <summary>Returns the service to use instead of the current one: either the current service itself or a wrapper around it.</summary>
     public delegate T Decorator<T>(Initializer initializer, T current);
 
-    /// <summary>Returns the service of a type, or null if the factory of the service returned null.</summary>
+    /// <summary>Returns the service of the given type, or null if its factory returned null.</summary>
     public T Get<T>() => Cast<T>(Get(typeof(T)));
 
     /// <inheritdoc cref="Get{T}"/>
@@ -61,7 +61,9 @@ public sealed partial class Qdk : IDisposable
             actions.Add(action);
         }
 
-        /// <summary>Removes and returns the most recently added action, or returns null if none is left.</summary>
+        /// <summary>
+        /// Removes and returns the disposal action that was added last for a service type, or returns null if none is left.
+        /// </summary>
         public Action? RemoveLast(Type type)
         {
             if (!_actions.TryGetValue(type, out var actions) || actions.Count == 0)
@@ -69,9 +71,9 @@ public sealed partial class Qdk : IDisposable
                 return null;
             }
 
-            var last = actions[^1];
+            var lastAction = actions[^1];
             actions.RemoveAt(actions.Count - 1);
-            return last;
+            return lastAction;
         }
 
         public DisposalActions Copy()

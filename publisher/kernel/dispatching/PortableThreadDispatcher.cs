@@ -31,7 +31,7 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
-    /// <summary>Returns the callback that a timer calls after its delay to run <paramref name="action"/>.</summary>
+    /// <summary>Wraps an action in the callback that a timer calls after its delay.</summary>
     protected virtual Action CreateTimerCallback(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);

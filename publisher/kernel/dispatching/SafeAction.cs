@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>Runs callbacks and logs their exceptions, so that a failing callback cannot stop a dispatcher or timer.</summary>
 internal static class SafeAction
 {
-    /// <summary>Runs an action. Logs an exception under the name of <typeparamref name="TLog"/>.</summary>
+    /// <summary>Runs an action. If the action throws, the exception is logged under the name of <typeparamref name="TLog"/>.</summary>
     public static void Run<TLog>(Action action)
     {
         try

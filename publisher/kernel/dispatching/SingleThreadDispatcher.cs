@@ -63,6 +63,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
         IsDisposed = true;
     }
 
+    /// <summary>Queues an action. Accepted actions always run, so <paramref name="onDropped"/> is never called.</summary>
     internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)

@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>Describes the core package in the SDK's feature list.</summary>
+/// <summary>The entry for the core package in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Core";

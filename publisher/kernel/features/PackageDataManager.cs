@@ -41,13 +41,11 @@ public static class PackageDataManager
         .Select(static (package, index) => (ClassName: package + PackageInfoSuffix, Id: GetAnalyticsId(index)))
         .ToDictionary(static entry => entry.ClassName, static entry => entry.Id);
 
-    /// <summary>
-    /// The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".
-    /// </summary>
+    /// <summary>Maps the names of packages, without the prefix "Quenza.", to the full names of their PackageInfo classes.</summary>
     public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
         Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + PackageInfoSuffix);
 
-    /// <summary>The name prefixes of assemblies that contain no packages.</summary>
+    /// <summary>The prefixes of assembly names that indicate that an assembly contains no packages.</summary>
     public static IReadOnlyList<string> AssemblyPrefixFilter { get; } =
         ["Nexo", "System", "Microsoft", "netstandard", "SkiaSharp", "Newtonsoft"];
 
@@ -57,7 +55,7 @@ public static class PackageDataManager
 
     public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
 
-    /// <summary>Returns the ID for a position in the package list: "AA", "AB" and so on.</summary>
+    /// <summary>Returns the analytics ID of the package at a given position in the list: "AA", "AB" and so on.</summary>
     private static string GetAnalyticsId(int index)
     {
         var firstLetter = (char)('A' + (index / AlphabetLength));

@@ -13,13 +13,15 @@ public static class QdkReleaseInfo
         var assemblies = AssemblyRegistry.GetAssemblies().Where(static assembly => !IsExcluded(assembly)).ToLookup(IsQdkAssembly);
         var qdkAssemblies = assemblies[true];
         var otherAssemblies = assemblies[false];
+        Type[] qdkPackageInfos = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
 
-        Type[] qdkPackages = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
-        var otherPackages = PackageDataManager.GetPackageNamesAndIds()
-            .Where(package => qdkPackages.All(packageInfo => packageInfo.FullName != package.Value))
-            .Select(package => FindType(otherAssemblies, package.Value))
+        // Other assemblies can contain several packages, so they are searched for every known package that has not been found yet.
+        var otherPackageInfos = PackageDataManager.GetPackageNamesAndIds()
+            .Select(static package => package.Value)
+            .Where(className => qdkPackageInfos.All(packageInfo => packageInfo.FullName != className))
+            .Select(className => FindType(otherAssemblies, className))
             .OfType<Type>();
-        return CreateReleaseInfo(qdkPackages.Concat(otherPackages));
+        return CreateReleaseInfo(qdkPackageInfos.Concat(otherPackageInfos));
     }
 
     private static Type? FindType(IEnumerable<Assembly> assemblies, string fullName) =>

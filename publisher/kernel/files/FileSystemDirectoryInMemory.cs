@@ -37,11 +37,12 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
 
     public void Move(string sourceDirName, string destDirName)
     {
-        var source = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
+        var sourceDirectory = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
             "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive).");
         var (destinationParent, destinationName) = state.FindParent(destDirName);
         if (destinationParent == null)
         {
+            // Only the root directory exists without having a parent.
             throw state.GetDirectory(destDirName) == null ? new DirectoryNotFoundException() : CreateAlreadyExistsException();
         }
 
@@ -57,7 +58,7 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
             throw new IOException("A directory cannot be moved into itself.");
         }
 
-        destinationParent.Subfolders[destinationName] = source;
+        destinationParent.Subfolders[destinationName] = sourceDirectory;
         Delete(sourceDirName, recursive: true);
     }
 

@@ -66,11 +66,12 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
     {
         try
         {
-            ReadAllBytes(path);
-            return true;
+            var (parent, name) = state.FindParent(path);
+            return parent?.Files.ContainsKey(name) == true;
         }
         catch (Exception)
         {
+            // The path is invalid, or it contains a file in the place of a directory.
             return false;
         }
     }

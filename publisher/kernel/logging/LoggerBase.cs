@@ -15,7 +15,9 @@ public abstract partial class LoggerBase : IDisposable
 
     public abstract bool IsEnabled(LogLevel logLevel);
 
-    /// <summary>Writes a message. Replaces the elements of <paramref name="substitutions"/> with their text.</summary>
+    /// <summary>
+    /// Inserts the substitutions into a message and writes it. Modifies the array: replaces each substitution with its text.
+    /// </summary>
     public abstract void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions);
 
     public void Log(LogLevel level, string? message, object?[]? substitutions) => Log(level, null, message, substitutions);

@@ -26,7 +26,7 @@ public static class PrintUtil
         }
 
         var builder = new StringBuilder();
-        Append(builder, obj, null);
+        AppendValue(builder, obj, parents: null);
         return builder.ToString();
     }
 
@@ -53,15 +53,15 @@ public static class PrintUtil
         return builder.ToString();
     }
 
-    private static void Append(StringBuilder text, object? value, ParentChain? parents)
+    private static void AppendValue(StringBuilder text, object? value, ParentChain? parents)
     {
         switch (value)
         {
             case null:
                 text.Append(NullResult);
                 break;
-            case string ownText:
-                text.Append(ownText);
+            case string str:
+                text.Append(str);
                 break;
             case IDictionary dictionary:
                 AppendSafely(text, dictionary, parents, AppendDictionary);
@@ -70,7 +70,8 @@ public static class PrintUtil
                 AppendSafely(text, sequence, parents, AppendSequence);
                 break;
             default:
-                AppendSafely(text, value, parents, static (t, v, _) => t.Append(Convert.ToString(v, CultureInfo.InvariantCulture)));
+                AppendSafely(
+                    text, value, parents, static (output, other, _) => output.Append(Convert.ToString(other, CultureInfo.InvariantCulture)));
                 break;
         }
     }
@@ -109,7 +110,7 @@ public static class PrintUtil
             }
 
             text.Append("{ ");
-            Append(text, element, parents);
+            AppendValue(text, element, parents);
             text.Append(" } ");
         }
 
@@ -140,9 +141,9 @@ public static class PrintUtil
             }
 
             text.Append(separator).Append("{ ");
-            Append(text, key, parents);
+            AppendValue(text, key, parents);
             text.Append('=');
-            Append(text, value, parents);
+            AppendValue(text, value, parents);
             text.Append(" }");
             separator = ", ";
         }

@@ -44,6 +44,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
     }
 
     /// <summary>Registers a callback for plug-in results and returns the callback's ID. Can be called from any thread.</summary>
+    /// <remarks>If too many callbacks are registered, logs an error and returns an unused ID.</remarks>
     /// <param name="keepRegisteredOnCallback">Whether the callback stays registered after the first result.</param>
     public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback)
     {
@@ -125,7 +126,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        var callbackId = CollectionsUtil.GetString(response, "callbackId", null);
+        var callbackId = CollectionsUtil.GetString(response, "callbackId", defaultValue: null);
         if (callbackId == null)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>The result of a native plug-in: data, an error, or both. Each can be any JSON value.</summary>
+/// <summary>The result of a call to a native plug-in: data, an error, or both. Each can be any JSON value.</summary>
 public class PluginCallbackResult
 {
     private readonly object? _data;
@@ -36,7 +36,9 @@ public class PluginCallbackResult
 
     public bool HasError => _error != null;
 
-    /// <summary>The result as JSON, or null if there is no data. Data and errors that are not strings are omitted.</summary>
+    /// <summary>
+    /// The callback ID, data and error as a JSON object, or null if there is no data. Data and errors that are not strings become null.
+    /// </summary>
     public string? AsJsonString
     {
         get

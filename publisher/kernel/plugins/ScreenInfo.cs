@@ -6,13 +6,13 @@ namespace Quenza.Core.NexoUtil;
 /// <summary>Properties of the engine's screen. A property is 0 if the engine cannot determine it.</summary>
 public static class ScreenInfo
 {
-    /// <summary>The width in pixels.</summary>
+    /// <summary>The screen width in pixels.</summary>
     public static int Width => GetOrDefault(static () => Screen.Width, "ScreenInfo.Width threw an exception.");
 
-    /// <summary>The height in pixels.</summary>
+    /// <summary>The screen height in pixels.</summary>
     public static int Height => GetOrDefault(static () => Screen.Height, "ScreenInfo.Height threw an exception.");
 
-    /// <summary>The resolution in dots per inch.</summary>
+    /// <summary>The screen resolution in dots per inch.</summary>
     public static float Dpi => GetOrDefault(static () => Screen.Dpi, "ScreenInfo.Dpi threw an exception.");
 
     private static T GetOrDefault<T>(Func<T> getValue, string errorMessage)

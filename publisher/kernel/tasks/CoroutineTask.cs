@@ -22,14 +22,16 @@ internal sealed class CoroutineTask
 
     public void Cancel() => _source.TrySetCanceled();
 
-    /// <summary>Cancels the task as soon as its token is cancelled, on the thread that cancels the token.</summary>
+    /// <summary>Links the task to its token: cancelling the token cancels the task immediately, on the same thread.</summary>
     public void CancelWithToken()
     {
         var registration = _cancellationToken.Register(Cancel);
         Task.ContinueWhenEnded(() => registration.Unregister());
     }
 
-    /// <summary>Returns the coroutine to pass to the engine. It runs the original coroutine and waits for the same objects.</summary>
+    /// <summary>
+    /// Returns the coroutine to pass to the engine. It runs the original coroutine and yields the objects that it waits for.
+    /// </summary>
     public IEnumerator Run()
     {
         while (!IsEnded && _coroutines.Count > 0)

@@ -11,7 +11,7 @@ public static class NexoTaskUtil
 {
     private const int MaxCoroutines = 256;
     private static readonly Lock RegistryLock = new();
-    private static readonly Dictionary<Guid, RunningCoroutine> Registry = [];
+    private static readonly Dictionary<Guid, RunningCoroutine> RunningCoroutines = [];
 
     static NexoTaskUtil() => ProcessState.OnReset(CancelAll);
 
@@ -43,7 +43,7 @@ public static class NexoTaskUtil
     }
 
     /// <summary>
-    /// Returns a coroutine that ends when the task has ended or the timeout has elapsed, or null if too many coroutines are running.
+    /// Returns a coroutine that ends when the task has ended or the timeout has elapsed. Returns null if too many coroutines are running.
     /// </summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
@@ -65,7 +65,7 @@ public static class NexoTaskUtil
         RunningCoroutine[] coroutines;
         lock (RegistryLock)
         {
-            coroutines = [.. Registry.Values];
+            coroutines = [.. RunningCoroutines.Values];
         }
 
         foreach (var coroutine in coroutines)
@@ -74,7 +74,7 @@ public static class NexoTaskUtil
         }
     }
 
-    /// <summary>Destroys the runner and cancels the tasks of all running coroutines.</summary>
+    /// <summary>Destroys the coroutine runner, and cancels the tasks of all running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskRunnerProvider.Cleanup();
@@ -87,7 +87,7 @@ public static class NexoTaskUtil
         KeyValuePair<Guid, RunningCoroutine>[] coroutines;
         lock (RegistryLock)
         {
-            coroutines = [.. Registry];
+            coroutines = [.. RunningCoroutines];
         }
 
         foreach (var (id, coroutine) in coroutines)
@@ -108,30 +108,31 @@ public static class NexoTaskUtil
         int count;
         lock (RegistryLock)
         {
-            if (Registry.Count >= MaxCoroutines)
+            if (RunningCoroutines.Count >= MaxCoroutines)
             {
                 RemoveStopped();
             }
 
-            count = Registry.Count;
+            count = RunningCoroutines.Count;
             if (count < MaxCoroutines)
             {
-                return Registry.TryAdd(id, coroutine);
+                return RunningCoroutines.TryAdd(id, coroutine);
             }
         }
 
-        Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        // This check always fails here, and logs the error.
+        Preconditions.True(count < MaxCoroutines, "Too many Nexo coroutines are created {0}", count);
         return false;
     }
 
     /// <summary>Removes coroutines that were stopped by their callers, because a stopped coroutine cannot remove itself.</summary>
     private static void RemoveStopped()
     {
-        foreach (var (id, coroutine) in Registry)
+        foreach (var (id, coroutine) in RunningCoroutines)
         {
             if (coroutine.WaitRoutine is { IsDone: true })
             {
-                Registry.Remove(id);
+                RunningCoroutines.Remove(id);
             }
         }
     }
@@ -142,9 +143,9 @@ public static class NexoTaskUtil
         int countAfter;
         lock (RegistryLock)
         {
-            countBefore = Registry.Count;
-            Registry.Remove(id);
-            countAfter = Registry.Count;
+            countBefore = RunningCoroutines.Count;
+            RunningCoroutines.Remove(id);
+            countAfter = RunningCoroutines.Count;
         }
 
         Preconditions.True(
@@ -178,7 +179,6 @@ public static class NexoTaskUtil
         onEnd();
     }
 
-    /// <summary>A running coroutine.</summary>
     /// <param name="Cancel">Cancels the coroutine's task. Null for a coroutine that waits for a task.</param>
     private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {

@@ -4,7 +4,7 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function after the task has succeeded. Otherwise, the returned task fails or is cancelled in the same way.
+    /// Calls a function after the task has succeeded. If the task fails or is cancelled, the returned task fails or is cancelled as well.
     /// </summary>
     public static Task CallbackOrForwardErrors(this Task task, Action<Task> ranToCompletionAction) =>
         ContinueOnSuccess(task, ToFunction(ranToCompletionAction));
@@ -40,7 +40,8 @@ public static partial class QTaskExtensions
         ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls a function after the task has succeeded, and passes the outcome to a completion source unless the source is already completed.
+    /// Calls a function after the task has succeeded, and passes the outcome to <paramref name="targetCompletionSource"/>, unless that is
+    /// already completed.
     /// </summary>
     /// <returns>The task of the completion source.</returns>
     public static Task CallbackOrForwardErrors(

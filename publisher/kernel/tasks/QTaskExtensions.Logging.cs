@@ -50,7 +50,8 @@ public static partial class QTaskExtensions
         ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls a function after the task has succeeded, logs exceptions and cancellation, and passes the outcome to a completion source.
+    /// Calls a function after the task has succeeded, then completes <paramref name="targetCompletionSource"/>. Exceptions and cancellation
+    /// are logged and also passed to the source.
     /// </summary>
     public static Task CallbackOrLogErrors(
         this Task task,
@@ -150,7 +151,10 @@ public static partial class QTaskExtensions
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
         where TTask : Result => ContinueIfSuccessful(task, logger, loggedIfErrors, successfulFunction);
 
-    /// <summary>Calls a function if the task has a successful result, and passes the outcome to a completion source.</summary>
+    /// <summary>
+    /// Calls a function if the task has a successful result, and logs any other outcome. Then completes
+    /// <paramref name="targetCompletionSource"/>.
+    /// </summary>
     /// <remarks>The completion source receives true after the callback, and false if the result is unsuccessful.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task,
@@ -226,7 +230,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them for the returned task.
+    /// Does the same as <see cref="Chain"/>, but marks exceptions of the returned task as observed, because they have already been logged.
     /// </summary>
     private static Task<TResult> ChainWithObservedException<TTask, TResult>(
         TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
@@ -239,5 +243,5 @@ public static partial class QTaskExtensions
     }
 }
 
-/// <summary>The log category for code that continues tasks.</summary>
+/// <summary>The log category of <see cref="QTaskExtensions"/>.</summary>
 public class QTaskExtensionsLog;

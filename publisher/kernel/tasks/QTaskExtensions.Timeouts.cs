@@ -6,7 +6,7 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function once, when the task has ended or the timeout has elapsed. Its second argument is true after a timeout.
+    /// Calls a function once, when the task has ended or the timeout has elapsed. The function's second argument is true after a timeout.
     /// </summary>
     /// <remarks>
     /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never elapses.
@@ -19,30 +19,32 @@ public static partial class QTaskExtensions
         ThreadDispatcherBase? threadDispatcher,
         CancellationToken forceTimeout = default)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback(endedTask => action(endedTask, false));
+            return task.Callback(endedTask => action(endedTask, IsTimedOut));
         }
 
         var forcedTimeout = new TaskCompletionSource<bool>();
         forceTimeout.Register(() => forcedTimeout.TrySetResult(true));
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
     }
 
     /// <inheritdoc cref="CallbackWithTimeout(Task, Action{Task, bool}, TimeSpan, ThreadDispatcherBase, CancellationToken)"/>
     public static Task CallbackWithTimeout<T>(
         this Task<T> task, Action<Task<T>, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
     {
+        const bool IsTimedOut = false;
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback((Task<T> endedTask) => action(endedTask, false));
+            return task.Callback((Task<T> endedTask) => action(endedTask, IsTimedOut));
         }
 
-        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
+        return CallAfterTaskOrTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
     }
 
     /// <summary>
-    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout elapses first.
+    /// Waits until a task has ended, regardless of its outcome, and returns this task. If the timeout elapses first, the wait is cancelled.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
@@ -83,7 +85,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    private static Task<bool> CallBeforeOrAfterTimeout<TTask>(
+    private static Task<bool> CallAfterTaskOrTimeout<TTask>(
         TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Task? forcedTimeout)
         where TTask : Task
     {
@@ -136,7 +138,9 @@ public static partial class QTaskExtensions
         });
     }
 
-    /// <summary>Returns whether the task succeeds before the timeout elapses. Otherwise, cancels the given source.</summary>
+    /// <summary>
+    /// Returns whether the task succeeds before the timeout elapses. Otherwise, cancels <paramref name="taskCancellationTokenSource"/>.
+    /// </summary>
     /// <param name="timeout">Zero means that the task has already ended.</param>
     private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continues tasks with callbacks.</summary>
+/// <summary>Extension methods that run callbacks when tasks have ended.</summary>
 /// <remarks>
 /// A callback runs immediately when the task ends, on the thread that ended the task. If a callback throws an exception, the returned task
 /// fails.
@@ -8,7 +8,7 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.
+    /// Calls a function when the task has ended, regardless of its outcome. The outcome is not forwarded to the returned task.
     /// </summary>
     public static Task Callback(this Task task, Action<Task> action) => Continue(task, ToFunction(action));
 
@@ -53,7 +53,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task with the standard .NET method, on the default scheduler.</summary>
+    /// <summary>Calls the standard <c>ContinueWith</c> method with the default task scheduler.</summary>
     public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
@@ -93,7 +93,9 @@ public static partial class QTaskExtensions
             });
         });
 
-    /// <summary>Calls <paramref name="completeSource"/> when the task has ended. The function must complete the returned task.</summary>
+    /// <summary>
+    /// Calls <paramref name="completeSource"/> when the task has ended. This function must complete the source of the returned task.
+    /// </summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {

@@ -50,7 +50,7 @@ public class RetryHelper<T>
         WarnAboutShortDelays();
     }
 
-    /// <summary>Whether no retry will follow the current attempt.</summary>
+    /// <summary>Whether <see cref="Stop"/> has been called, so that no further retries are scheduled.</summary>
     public bool IsStopped => _isStopped;
 
     private string TypeName => _startTask.Method.DeclaringType?.FullName ?? "";
@@ -68,7 +68,7 @@ public class RetryHelper<T>
     /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
     public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
 
-    /// <summary>Prevents further retries. If a delay has already begun, one more attempt is made after it.</summary>
+    /// <summary>Prevents further retries. A retry that is already waiting for its delay to end still takes place.</summary>
     public void Stop() => _isStopped = true;
 
     private static Task<T> StartAttempt(Func<Task<T>> startTask)
@@ -122,6 +122,7 @@ public class RetryHelper<T>
             return;
         }
 
+        // The error can be an ErrorInfo itself, which then contains the actual error.
         var errorInfo = attempt.Result.ErrorInfo;
         var error = errorInfo?.Error is ErrorInfo innerErrorInfo ? innerErrorInfo.Error : errorInfo;
         _log.WarnParams(

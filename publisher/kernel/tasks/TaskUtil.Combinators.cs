@@ -6,7 +6,8 @@ namespace Quenza.Core.Tasks;
 public static partial class TaskUtil
 {
     /// <summary>
-    /// Returns the first task that ends, whatever its outcome. If several tasks have already ended, returns the first of them in order.
+    /// Returns the first task that ends, regardless of its outcome. If several tasks have already ended, returns the first of these in the
+    /// array.
     /// </summary>
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
@@ -28,7 +29,7 @@ public static partial class TaskUtil
     /// <inheritdoc cref="WhenAll(Task[])"/>
     public static Task WhenAll(IEnumerable<Task> tasks) => CombineResults(tasks, static _ => true);
 
-    /// <summary>Returns the results of all tasks in the given order. Fails like <see cref="WhenAll(Task[])"/>.</summary>
+    /// <summary>Returns the results of all tasks in the given order. Fails in the same cases as <see cref="WhenAll(Task[])"/>.</summary>
     public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>
@@ -37,25 +38,25 @@ public static partial class TaskUtil
 
     private static TTask[] ToNonEmptyArray<TTask>(IEnumerable<TTask> tasks)
     {
-        var array = ToArrayWithoutNulls(tasks);
-        if (array.Length == 0)
+        var taskArray = ToArrayWithoutNulls(tasks);
+        if (taskArray.Length == 0)
         {
             throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
         }
 
-        return array;
+        return taskArray;
     }
 
     private static TTask[] ToArrayWithoutNulls<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
-        TTask[] array = [.. tasks];
-        if (Array.Exists(array, static task => task == null))
+        TTask[] taskArray = [.. tasks];
+        if (Array.Exists(taskArray, static task => task == null))
         {
             throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
         }
 
-        return array;
+        return taskArray;
     }
 
     private static Task<TResult> CombineResults<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)

@@ -17,7 +17,7 @@ public static partial class TaskUtil
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the function that provides the dispatcher for all delays for which the caller does not specify one.</summary>
+    /// <summary>Sets the function that provides the dispatcher for delays if the caller does not specify one.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>
@@ -44,7 +44,10 @@ public static partial class TaskUtil
         void CompleteSource() => source.TryMarshalResults(delayTask);
     }
 
-    /// <summary>Removes the dispatcher factory and the IDs of exclusive tasks, and cancels the tasks of running coroutines.</summary>
+    /// <summary>
+    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. New exclusive tasks no longer wait for earlier
+    /// ones.
+    /// </summary>
     public static void Cleanup()
     {
         NexoTaskUtil.Cleanup();
@@ -76,7 +79,7 @@ public static partial class TaskUtil
     }
 
     /// <summary>
-    /// Returns a shared dispatcher on the main thread. On other threads, returns a dispatcher that runs actions immediately.
+    /// Returns a shared dispatcher if called on the main thread, or otherwise a new dispatcher that runs actions immediately.
     /// </summary>
     private static ThreadDispatcherBase GetDefaultDispatcher()
     {

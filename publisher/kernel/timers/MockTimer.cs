@@ -3,7 +3,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.Util;
 
 /// <summary>
-/// A timer whose time is advanced manually. Once the delay has passed, each advance runs the action until the timer is cancelled.
+/// A timer for tests, whose time is advanced manually. Once the delay has passed, the action runs at each advance until the timer is
+/// cancelled.
 /// </summary>
 public class MockTimer : TimerBase
 {
@@ -22,7 +23,7 @@ public class MockTimer : TimerBase
 
     public override void Cancel() => _delay = TimerDisposed;
 
-    /// <summary>Advances the time. An exception in the action is thrown to the caller.</summary>
+    /// <summary>Advances the timer's clock. An exception in the action is thrown to the caller.</summary>
     public void FakeUpdateDelay(TimeSpan elapsedTime)
     {
         var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == TimerDisposed, "timerStopped");

@@ -15,7 +15,7 @@ namespace Quenza.Core.Platform.Nexo
         public const string PackageVersion = "2025.1.0";
     }
 
-    /// <summary>Describes the Nexo engine integration in the SDK's feature list.</summary>
+    /// <summary>The entry for the Nexo engine integration in the SDK's feature list.</summary>
     public static class FeatureInfo
     {
         public const string Id = "EnginesNexo";

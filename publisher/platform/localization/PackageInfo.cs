@@ -6,7 +6,7 @@ public static class PackageInfo
     public const string PackageVersion = "2025.1.0";
 }
 
-/// <summary>Describes the localization package in the SDK's feature list.</summary>
+/// <summary>The entry for the localization package in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "OtherLocalization";

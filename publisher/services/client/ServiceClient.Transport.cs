@@ -66,7 +66,9 @@ public partial class ServiceClient
         return isSmaller ? new RequestBody(compressed, IsCompressed: true) : new RequestBody(uncompressed, IsCompressed: false);
     }
 
-    /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
+    /// <summary>
+    /// Encodes the text on a worker thread before sending it, because compressing a large text would delay the current frame.
+    /// </summary>
     private async Task<TextResult> SendLargeText(
         int requestId, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {

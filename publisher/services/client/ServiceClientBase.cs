@@ -50,13 +50,13 @@ public abstract partial class ServiceClientBase : IDisposable
     }
 
     /// <summary>
-    /// Returns a task that ends when requests can be sent on behalf of a player, or null if the client has been disposed.
+    /// Returns a task that completes when requests can be sent on behalf of a player, or null if the client has been disposed.
     /// </summary>
     /// <remarks>The task is cancelled if the client is disposed first.</remarks>
     public abstract Task<bool>? WaitForReady();
 
     /// <summary>
-    /// Returns a task that ends when requests can be sent on behalf of the application, or null if the client has been disposed.
+    /// Returns a task that completes when requests can be sent on behalf of the application, or null if the client has been disposed.
     /// </summary>
     public abstract Task<bool>? WaitForReadyInternalAuth();
 

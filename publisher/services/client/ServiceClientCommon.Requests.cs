@@ -16,7 +16,9 @@ public abstract partial class ServiceClientCommon
     private const string DisposedMessage = "Service Client is disposed";
     private const string DisposedOrUriMissingMessage = "Service Client is disposed or uri is null";
 
-    /// <summary>Sends a request with JSON text or without a body, on behalf of a player or the application.</summary>
+    /// <summary>
+    /// Sends a request on behalf of a player or the application. The body is JSON, or empty if <paramref name="jsonStr"/> is null.
+    /// </summary>
     public abstract Task<TextResult> DoRequest(
         string uri,
         WebMethod method,
@@ -25,7 +27,7 @@ public abstract partial class ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers);
 
-    /// <summary>Sends an unauthenticated request with JSON text or without a body.</summary>
+    /// <summary>Sends an unauthenticated request. The body is JSON, or empty if <paramref name="jsonStr"/> is null.</summary>
     public abstract Task<TextResult> DoSimpleRequest(
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings);
 

@@ -13,7 +13,7 @@ public enum ComplianceServiceErrorCategory
     PlayerDeleted = 2,
 }
 
-/// <summary>The reason why no PIN is available.</summary>
+/// <summary>The reason why no PIN for the privacy portal is available.</summary>
 public sealed record ComplianceErrorData
 {
     public const string JsonKeyCode = "code";

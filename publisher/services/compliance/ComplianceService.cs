@@ -24,7 +24,7 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
         return ComplianceServiceUtils.ParseComplianceResponse(request, ReadPin);
     }
 
-    /// <summary>Reads the response. Returns null if the response contains no PIN, which makes the request fail.</summary>
+    /// <summary>Reads the PIN from a response. If there is none, returns null despite the return type, so that the request fails.</summary>
     private static PlayerGeneratePinResponse ReadPin(JsonReader reader)
     {
         var response = PlayerGeneratePinResponse.Parse(reader);

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza
 {
-    /// <summary>Describes the compliance service in the SDK's feature list.</summary>
+    /// <summary>The entry for the compliance service in the SDK's feature list.</summary>
     public static class FeatureInfo
     {
         public const string Id = "ComplianceCompliance";

@@ -7,7 +7,7 @@ namespace Quenza.Qdk.Services.Pallix;
 /// <content>Reads responses. An error code can refer to the whole request or to a single experiment.</content>
 public partial class PallixService
 {
-    /// <summary>The errors by code. Long codes come first, because some codes are prefixes of longer ones.</summary>
+    /// <summary>The errors, keyed by code. Long codes come first, because some codes are prefixes of longer ones.</summary>
     private static readonly Dictionary<string, object> ErrorsByCode = Enum.GetValues<PallixServiceError>()
         .OrderByDescending(static error => error.ToString().Length)
         .ToDictionary(static error => ToErrorCode(error.ToString()), static error => (object)error);

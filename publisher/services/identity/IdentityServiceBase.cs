@@ -76,7 +76,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<IReadOnlyDictionary<LoginCredentials, GameAccount?>, IdentityServiceError>> GameAccountsFromLoginCredentials(
         IReadOnlySet<LoginCredentials>? loginCredentials);
 
-    /// <summary>Sends a code to the new e-mail address of the signed-in player.</summary>
+    /// <summary>Starts changing the signed-in player's e-mail address by sending a code to the new address.</summary>
     public abstract Task<Result<IdentityServiceError>> UpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials);
 
@@ -84,7 +84,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates an account for a player who has a login from an older system.</summary>
+    /// <summary>Creates an account for a player who has a login from the previous account system.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Migrate(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -93,7 +93,9 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Does the same as <see cref="Migrate"/>, but uses a session other than the current one.</summary>
+    /// <summary>
+    /// Migrates an account like <see cref="Migrate"/>, but authorises the request with a session other than the current one.
+    /// </summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -104,7 +106,7 @@ public abstract class IdentityServiceBase
         ServiceSession? session) =>
         CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
-    /// <summary>Converts an account back to an account in the older system.</summary>
+    /// <summary>Converts an account back to the previous account system (Draft 5).</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
 
     /// <summary>Finds the existing account for a login and converts it to an account in this service.</summary>
@@ -118,7 +120,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverWithCredentials(
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates a web page where the player can sign in.</summary>
+    /// <summary>Starts a sign-in on a web page. Returns the page's URL and the credentials for requesting the outcome.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
         string? preAuthTokenValue,
         string? qisTokenValue,
@@ -128,12 +130,12 @@ public abstract class IdentityServiceBase
         string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
-    /// <summary>Creates a web page where the player can manage their account.</summary>
+    /// <summary>Returns the URL of a web page where the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
-    /// <summary>Returns the account that the player used to sign in on the web page.</summary>
+    /// <summary>Returns the account of the player who has signed in on the web page.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 
@@ -141,7 +143,7 @@ public abstract class IdentityServiceBase
     public virtual Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() =>
         CreateNotImplementedError<LinkingCodeDetails>("RequestLinkingCode,");
 
-    /// <summary>Returns the linked account after the player has entered the code.</summary>
+    /// <summary>Returns the linked account after the player has entered the linking code on the other device.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
@@ -159,7 +161,7 @@ public abstract class IdentityServiceBase
         string? email, string? authCode, string? locale) =>
         CreateNotImplementedError<VerifyEmailAuthResult>("VerifyEmailAuth,");
 
-    /// <summary>Records that an e-mail address belongs to the player of this game.</summary>
+    /// <summary>Marks an e-mail address as confirmed by the player for use in this game.</summary>
     public virtual Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
         CreateNotImplementedError<AccountInfo>("AttributeEmail,");
 

@@ -16,7 +16,7 @@ public static partial class MessagingUtil
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
         ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>Parses the response that says whether a player wants to receive an application's marketing e-mail.</summary>
+    /// <summary>Parses a response that specifies whether a player wants to receive an application's marketing e-mail.</summary>
     /// <remarks>A general refusal applies to all applications. Otherwise, the first entry for the application is used.</remarks>
     public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<JsonResult> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);

@@ -54,7 +54,7 @@ public static partial class MessagingUtil
         [.. list.OfType<JsonObject>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
     /// <summary>
-    /// Returns the name of a platform in messages, or an empty string if the platform only receives messages for all platforms.
+    /// Returns the name that messages use for a platform, or an empty string if there are no messages specifically for this platform.
     /// </summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {

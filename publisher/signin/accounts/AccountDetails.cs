@@ -38,7 +38,9 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>The user account, or null if no login that identifies the player is attached.</summary>
+    /// <summary>
+    /// The user account. Null if the player has not attached a login that identifies them personally, such as an e-mail address.
+    /// </summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
@@ -107,7 +109,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public static AccountDetails? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    /// <summary>Returns whether the token identifies a user rather than just a game account.</summary>
+    /// <summary>Returns whether the token was issued for a user account, and not just for a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
 
     public void UpdateToken(QisToken? token)

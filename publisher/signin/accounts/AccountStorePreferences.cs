@@ -92,7 +92,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     public override void DeleteAll() => StoredAccounts?.DeleteAll();
 
-    /// <summary>Moves the unreadable data to a backup key, where it remains encrypted.</summary>
+    /// <summary>Moves the unreadable accounts to a backup key, where they remain encrypted.</summary>
     public override void RemoveUnreadableAccounts() => StoredAccounts?.MoveToBackupKey();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;

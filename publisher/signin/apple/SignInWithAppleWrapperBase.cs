@@ -23,7 +23,7 @@ public enum SignInWithAppleCredentialState
     Unknown = 4,
 }
 
-/// <summary>Used on platforms without Sign in with Apple. Every sign-in fails.</summary>
+/// <summary>An implementation for platforms without Sign in with Apple. Every sign-in fails.</summary>
 public class SignInWithAppleWrapperNoOp : SignInWithAppleWrapperBase
 {
     protected virtual string Reason => "NoOp implementation";

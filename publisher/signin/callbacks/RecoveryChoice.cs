@@ -9,6 +9,6 @@ public enum RecoveryChoice
     /// <summary>The player switches to the account that owns the login.</summary>
     Recover = 1,
 
-    /// <summary>The player was not asked. The caller receives the conflict as an error.</summary>
+    /// <summary>The player was not asked to choose an account. The caller receives the conflict as an error.</summary>
     AttachConflictPassthrough = 2,
 }

@@ -13,7 +13,7 @@ public abstract class CommandBase<TReturn, TError>
 {
     private AuthenticationFlowContext? _context;
 
-    /// <summary>The error for a missing or disposed context.</summary>
+    /// <summary>The error that is returned if the context is missing or has been disposed.</summary>
     protected abstract TError PreconditionError { get; }
 
     protected abstract TError CanceledOperationError { get; }

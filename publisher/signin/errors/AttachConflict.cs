@@ -19,6 +19,6 @@ public sealed class AttachConflict
 
     public LoginCredentials? LoginCredentials { get; set; }
 
-    /// <summary>The account that owns the login, or null if unknown.</summary>
+    /// <summary>The account that owns the login, or null if it is unknown.</summary>
     public Pid? PlayerId { get; set; }
 }

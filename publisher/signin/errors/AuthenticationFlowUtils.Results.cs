@@ -19,7 +19,7 @@ public static partial class AuthenticationFlowUtils
     }
 
     /// <summary>
-    /// Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.
+    /// Converts an error for the legacy API. If the login belongs to another account, the error becomes an <see cref="AttachConflict"/>.
     /// </summary>
     public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
         error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }
@@ -114,6 +114,6 @@ public static partial class AuthenticationFlowUtils
         return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    /// <summary>Wraps the original error from the identity service.</summary>
+    /// <summary>Returns the identity service error from which the given error was created.</summary>
     private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, message: null);
 }

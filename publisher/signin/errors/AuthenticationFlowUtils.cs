@@ -17,7 +17,7 @@ public static partial class AuthenticationFlowUtils
             or AuthenticationMethod.QuenzaEmailPassword
             or AuthenticationMethod.EmailToken;
 
-    /// <summary>Returns whether the method identifies a user rather than just an installation or a player.</summary>
+    /// <summary>Returns whether a sign-in with this method identifies a user account, and not just an installation or a player.</summary>
     public static bool IsUserAccountLevel(AuthenticationMethod method) =>
         IsQuenzaEmailAccount(method)
         || method is AuthenticationMethod.QuenzaSso

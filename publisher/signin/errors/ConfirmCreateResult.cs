@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The player's decisions on creating an account and receiving marketing e-mail.</summary>
+/// <summary>The player's decisions about creating an account and receiving marketing e-mail.</summary>
 public sealed class ConfirmCreateResult
 {
     public ConfirmCreateResult(bool confirmed, bool? optIn)
@@ -19,7 +19,7 @@ public sealed class ConfirmCreateResult
 
     public bool Confirmed { get; }
 
-    /// <summary>The value of <see cref="OptInChoice"/> as a nullable boolean.</summary>
+    /// <summary>Whether the player wants to receive marketing e-mail, or null if they have not decided.</summary>
     public bool? OptIn { get; }
 
     public OptInChoice OptInChoice { get; }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The operation that failed.</summary>
+/// <summary>The kind of account operation that failed.</summary>
 public enum IdentityErrorCategory
 {
     Undefined = 0,

@@ -20,7 +20,9 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>Creates an error from an identity service error, but with a different <see cref="IdentityError"/>.</summary>
+    /// <summary>
+    /// Creates an error from an identity service error, but replaces the automatically derived <see cref="IdentityError"/>.
+    /// </summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityError identityError,
@@ -44,7 +46,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>Copies an error and replaces the details that are not null.</summary>
+    /// <summary>Copies an error. Each argument that is not null replaces the corresponding detail of the original.</summary>
     public IdentityErrorInfo(
         IdentityErrorInfo original,
         IdentityErrorCategory? category = null,
@@ -66,7 +68,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 
     public IdentityErrorCategory Category { get; set; }
 
-    /// <summary>The login that was used.</summary>
+    /// <summary>The login for which the operation failed, or null if it is unknown.</summary>
     public LoginCredentials? LoginCredentials { get; set; }
 
     /// <summary>The account that already owns the login.</summary>

@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Used when Facebook is unavailable. Every sign-in fails.</summary>
+/// <summary>An implementation for programs in which Facebook is unavailable. Every sign-in fails.</summary>
 public sealed class FacebookWrapperNoOp : FacebookWrapperBase
 {
     public override bool IsInitialized => false;

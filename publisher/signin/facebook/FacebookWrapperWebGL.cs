@@ -1,4 +1,4 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The Facebook SDK in a browser. For applications built for browsers.</summary>
+/// <summary>Signs in players with the Facebook SDK for applications that run in a browser.</summary>
 public class FacebookWrapperWebGL : FacebookWrapper;

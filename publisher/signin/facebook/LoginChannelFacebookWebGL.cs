@@ -1,5 +1,5 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The login channel for Facebook in a browser. For applications built for browsers.</summary>
+/// <summary>The Facebook login channel for applications that run in a browser.</summary>
 public class LoginChannelFacebookWebGL(FacebookWrapperBase? facebook, LoginChannelFacebookSettings? settings)
     : LoginChannelFacebook(facebook, settings);

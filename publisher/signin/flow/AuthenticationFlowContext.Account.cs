@@ -14,7 +14,7 @@ public partial class AuthenticationFlowContext
         CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
 
     /// <summary>
-    /// Saves the player's consent to marketing e-mail. Does nothing for any other choice. Errors are logged but not reported.
+    /// Saves the player's consent to marketing e-mail. Does nothing if the player has not consented. Errors are logged but not reported.
     /// </summary>
     public async Task SetEmailOptIn(OptInChoice optInDecision, OptOutStatusInputType inputType)
     {

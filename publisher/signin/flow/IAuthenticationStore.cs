@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Accepts accounts signed in by other components.</summary>
+/// <summary>Lets other components store an account and make it the signed-in account.</summary>
 public interface IAuthenticationStore
 {
     void SaveAndSetSession(AccountDetails accountDetails);

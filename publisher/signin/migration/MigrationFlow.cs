@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Runs migrations with the current flow, and converts its errors to legacy API errors.</summary>
+/// <summary>Implements the legacy migration API by calling the current API and converting its errors.</summary>
 public sealed class MigrationFlow(
     AuthenticationFlowSettings? settings,
     IdentityServiceBase? identityService,

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Migrates accounts from an older account system and back again. Part of the legacy API.</summary>
+/// <summary>Migrates accounts from the previous account system to the identity service, and back. Part of the legacy API.</summary>
 public abstract class MigrationFlowBase : IDisposable
 {
     internal const string SessionNotSupportedMessage =
@@ -27,10 +27,10 @@ public abstract class MigrationFlowBase : IDisposable
         bool partialFacebookMigrationEnabled,
         ServiceSession? session) => CreateNotImplementedError(SessionNotSupportedMessage);
 
-    /// <summary>Converts an account back to the older account system.</summary>
+    /// <summary>Converts an account back to the previous account system (Draft 5).</summary>
     public abstract Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password);
 
-    /// <summary>Recovers the account that owns a login, and migrates it.</summary>
+    /// <summary>Recovers the account that owns a login, and migrates it to the identity service.</summary>
     public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
         LoginCredentials? loginCredentials) =>
         CreateNotImplementedError("RecoverAndMigrateV2 not implemented");

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Describes the sign-in feature in the SDK's feature list.</summary>
+/// <summary>The entry for sign-in in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationCore";

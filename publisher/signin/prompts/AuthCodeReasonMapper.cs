@@ -6,7 +6,7 @@ namespace Quenza.Authentication.Impl;
 /// <summary>Determines why a player is asked for a code. Used for statistics.</summary>
 internal static class AuthCodeReasonMapper
 {
-    /// <summary>Returns the tracked reason for requesting a code during a sign-in.</summary>
+    /// <summary>Returns why the player is asked for a code while signing in.</summary>
     public static TrackAuthCodeReason GetSignInReason(AuthContext context) => context switch
     {
         AuthContext.Create or AuthContext.Verify => TrackAuthCodeReason.OptionalVerification,

@@ -28,24 +28,29 @@ internal sealed class CodePrompt<TError, TResult>
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
-    /// <summary>Creates the error for a call made after the prompt has completed.</summary>
+    /// <summary>Creates the error that is returned for calls made after the prompt has completed.</summary>
     public required Func<Result<TError>> CreateAlreadyCompletedError { get; init; }
 
-    /// <summary>Creates the error for an empty code.</summary>
+    /// <summary>Creates the error that is returned if the player submits an empty code.</summary>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>Creates the error for a rejected code. By default, the error contains only the error value.</summary>
+    /// <summary>
+    /// Creates the error that is returned if the code is rejected. By default, only the error value is copied from the result.
+    /// </summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>Creates the final result for a valid code, from the submitted and the returned credentials.</summary>
+    /// <summary>
+    /// Creates the prompt's result after the player has entered a valid code. Receives the submitted credentials and those returned by
+    /// <see cref="SubmitFunc"/>.
+    /// </summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
-    /// <summary>Creates the final result if the player cancels.</summary>
+    /// <summary>Creates the prompt's result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <summary>Opens the prompt.</summary>
-    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {
         if (hasAllArguments)

@@ -18,8 +18,8 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
-    /// <summary>Opens the prompt.</summary>
-    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public LoginPrompt Open(bool hasAllArguments)
     {
         if (hasAllArguments)

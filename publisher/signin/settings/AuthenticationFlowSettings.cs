@@ -42,7 +42,9 @@ public sealed class AuthenticationFlowSettings
             }
         }
 
-        /// <summary>Creates a builder with both kinds of callbacks. If either is null, logs an error and sets neither.</summary>
+        /// <summary>
+        /// Creates a builder with both the current and the legacy callbacks. If either is null, logs an error and sets neither.
+        /// </summary>
         public Builder(V2.AuthenticationFlowCallbacksBase? callbacks, AuthenticationFlowCallbacksBase? callbacksLegacy)
         {
             var checks = default(MultiPreconditions);

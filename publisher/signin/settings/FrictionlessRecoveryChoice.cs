@@ -5,6 +5,6 @@ public enum FrictionlessRecoveryChoice
 {
     RecoverOrCreateAttached = 0,
 
-    /// <summary>Ignore the account and create a new one.</summary>
+    /// <summary>Ignores the existing account and creates a new one.</summary>
     Cancel = 1,
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Queries the state of tasks.</summary>
+/// <summary>Extension methods that query the state of tasks.</summary>
 public static class TaskExtensions
 {
     /// <summary>Returns whether the task has completed, failed or been cancelled.</summary>

@@ -20,6 +20,7 @@ public partial class BatchedTrackService
 
         try
         {
+            // A null event causes an exception here, which is returned like any other.
             Logger.Trace(
                 "LogEvent called with eventName: {0}, eventVersion: {1}", trackEvent!.EventName, trackEvent.EventVersion);
             AddTrackEvent(trackEvent);
@@ -38,9 +39,9 @@ public partial class BatchedTrackService
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNullOrEmpty(eventNamespace, "eventNamespace");
-        checks.NotNull(eventData, "eventData");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNullOrEmpty(eventNamespace, nameof(eventNamespace));
+        checks.NotNull(eventData, nameof(eventData));
         if (!checks.IsSuccessful)
         {
             return CreateEventError("BatchedTrackService.LogEvent is called with bad parameters.");
@@ -49,7 +50,7 @@ public partial class BatchedTrackService
         try
         {
             Logger.Trace("LogEvent called with eventNamespace: {0} eventName: {1}", eventNamespace, eventName);
-            return LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+            return LogEvent(new TrackEventBuilder(eventNamespace, eventName, eventVersion: "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build());
         }
@@ -121,14 +122,14 @@ public partial class BatchedTrackService
     {
         if (cause == null)
         {
-            return new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false);
+            return new TrackMultiResult(new ErrorInfo(error: null, message), isRetryable: false);
         }
 
         var causeMessage = cause == TrackCallDroppedCause.ServiceDisposed ? DisposedCauseMessage : message;
         return new TrackMultiResult(new ErrorInfo<TrackCallDroppedCause>(cause.Value, causeMessage), isRetryable: false);
     }
 
-    /// <summary>Logs each item and returns the combined result.</summary>
+    /// <summary>Logs all items of a list, which are either events or track calls. Returns the combined result.</summary>
     /// <param name="createError">Creates the result if an item could not be logged.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,
@@ -190,7 +191,7 @@ public partial class BatchedTrackService
         catch (Exception e)
         {
             Logger.Error(e, ExceptionDescriptionText);
-            return Task.FromResult(createError(new ErrorInfo(null, ExceptionDescriptionText)));
+            return Task.FromResult(createError(new ErrorInfo(error: null, ExceptionDescriptionText)));
         }
     }
 }

@@ -46,33 +46,38 @@ public partial class BatchedTrackService
     /// <remarks>A batch that must wait does not count towards the flood limits.</remarks>
     private void PrepareBatch(TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
-        var canceledCalls = RaiseOnBeforeSend(queue, jobs);
+        var rejectedCalls = RaiseOnBeforeSend(queue, jobs);
         queue.IsBatchDelayed = ShouldDelayBatch();
-        if (!queue.IsBatchDelayed)
+        if (queue.IsBatchDelayed)
         {
-            var excessBatches = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
-            if (excessBatches > 0)
-            {
-                CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
-                return;
-            }
+            CancelRejectedCalls(rejectedCalls);
+            return;
         }
 
-        foreach (var (job, call) in canceledCalls)
+        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+        if (excessBatchCount > 0)
+        {
+            // The whole batch is cancelled for this reason, which takes precedence over the reasons given by subscribers.
+            CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
+            return;
+        }
+
+        CancelRejectedCalls(rejectedCalls);
+        var callCount = jobs.Count(static job => !job.IsCanceled);
+        var excessCallCount = _sentCallsLimiter.AddAndGetExcess(callCount, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+        CancelNewest(jobs, excessCallCount, CallsSentFloodReason);
+    }
+
+    private static void CancelRejectedCalls(List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> rejectedCalls)
+    {
+        foreach (var (job, call) in rejectedCalls)
         {
             job.IsCanceled = true;
             job.CancelReason = call.CancelReason;
         }
-
-        if (!queue.IsBatchDelayed)
-        {
-            var count = jobs.Count(static job => !job.IsCanceled);
-            var excess = _sentCallsLimiter.AddAndGetExcess(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
-            CancelNewest(jobs, excess, CallsSentFloodReason);
-        }
     }
 
-    /// <summary>Cancels the newest jobs that have not been canceled yet.</summary>
+    /// <summary>Cancels the newest jobs that have not been cancelled yet.</summary>
     private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
@@ -86,7 +91,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were canceled.</summary>
+    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were cancelled.</summary>
     private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
         TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
@@ -104,8 +109,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait, because the server would currently reject it or because the configuration for filtering its
-    /// events is missing.
+    /// Returns whether a batch must wait, because it cannot be sent yet or because the list of disabled events has not been received yet.
     /// </summary>
     private bool ShouldDelayBatch()
     {
@@ -141,12 +145,14 @@ public partial class BatchedTrackService
         return false;
     }
 
+    /// <summary>Sends a batch, unless it must wait.</summary>
+    /// <param name="onCompleted">Receives whether the batcher must send the batch again.</param>
     private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> onCompleted)
     {
         if (queue.IsBatchDelayed)
         {
             onCompleted(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(success: false, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: false, queue.IsHighPriority);
             return;
         }
 
@@ -154,7 +160,7 @@ public partial class BatchedTrackService
         if (enabledEvents.Count == 0)
         {
             onCompleted(BatchRetryType.None);
-            RaiseOnBatchFlush(success: true, queue.IsHighPriority);
+            RaiseOnBatchFlush(isSuccess: true, queue.IsHighPriority);
             return;
         }
 
@@ -169,7 +175,7 @@ public partial class BatchedTrackService
         _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
             var retryType = GetRetryType(responseTask, session);
-            OnBatchSent(queue, batchId, enabledEvents, retryType, onCompleted);
+            HandleBatchResult(queue, batchId, enabledEvents, retryType, onCompleted);
         });
     }
 
@@ -187,7 +193,7 @@ public partial class BatchedTrackService
         return events.FindAll(trackEvent => !config.IsDisabled(trackEvent));
     }
 
-    private void OnBatchSent(
+    private void HandleBatchResult(
         TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> onCompleted)
     {
         var isDone = retryType == BatchRetryType.None;
@@ -277,7 +283,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Reports a job dropped by the batcher.</summary>
+    /// <summary>Notifies subscribers that the batcher has dropped an event.</summary>
     /// <remarks>Only canceled events are removed from disk. The others are loaded and sent after the next start.</remarks>
     private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {
@@ -298,7 +304,7 @@ public partial class BatchedTrackService
         RaiseDropped(args.Job, queue.IsHighPriority, cause, reason);
     }
 
-    private void RaiseOnBatchFlush(bool success, bool isHighPriority)
+    private void RaiseOnBatchFlush(bool isSuccess, bool isHighPriority)
     {
         if (_isDisposed)
         {
@@ -306,7 +312,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        var args = new OnBatchFlushEventArgs(success, isHighPriority);
+        var args = new OnBatchFlushEventArgs(isSuccess, isHighPriority);
         foreach (var subscriber in Delegate.EnumerateInvocationList(OnBatchFlush))
         {
             try

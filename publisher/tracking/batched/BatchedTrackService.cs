@@ -45,16 +45,17 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         TrackAppTransparencyProviderBase? appTransparencyProvider,
         AutoCollectedEventsRemoteConfigProvider? autoCollectedEventsRemoteConfigProvider)
     {
-        // The & operator evaluates all conditions, so that each violation is logged.
-        if (!(Preconditions.NotNull(trackService, "trackService")
-            & Preconditions.NotNull(serviceClient, "serviceClient")
-            & Preconditions.NotNull(netStatus, "netStatus")
-            & Preconditions.NotNull(heartBeat, "heartBeat")
-            & Preconditions.NotNull(batchedTrackSettings, "batchedTrackSettings")
-            & Preconditions.NotNull(appLoadIdProvider, "appLoadIdProvider")
-            & Preconditions.NotNull(appTransparencyProvider, "appTransparencyProvider")
-            & Preconditions.NotNull(trackHooks, "trackHooks")
-            & Preconditions.NotNull(autoCollectedEventsRemoteConfigProvider, "autoCollectedEventsRemoteConfigProvider")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(trackService, nameof(trackService));
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(netStatus, nameof(netStatus));
+        checks.NotNull(heartBeat, nameof(heartBeat));
+        checks.NotNull(batchedTrackSettings, nameof(batchedTrackSettings));
+        checks.NotNull(appLoadIdProvider, nameof(appLoadIdProvider));
+        checks.NotNull(appTransparencyProvider, nameof(appTransparencyProvider));
+        checks.NotNull(trackHooks, nameof(trackHooks));
+        checks.NotNull(autoCollectedEventsRemoteConfigProvider, nameof(autoCollectedEventsRemoteConfigProvider));
+        if (!checks.IsSuccessful)
         {
             _isDisposed = true;
             return;
@@ -123,7 +124,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
     /// <summary>
-    /// The numbers of queued events with normal priority, with high priority, and with semi-structured data, in this order.
+    /// The numbers of queued events in this order: normal priority, high priority, semi-structured data.
     /// </summary>
     public IReadOnlyList<int> QueuedEventCounts => Array.ConvertAll(_queues, static queue => queue.Batcher.QueuedJobs);
 

@@ -9,7 +9,7 @@ internal sealed class FloodLimiter
     private readonly Queue<(int Count, DateTime Timestamp)> _items = new();
     private int _totalCount;
 
-    /// <summary>Accepts items up to the limit, and returns the number of items that exceed the limit.</summary>
+    /// <summary>Counts new items up to the limit, and returns the number of items that exceed the limit.</summary>
     /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
     public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)
     {
@@ -22,18 +22,18 @@ internal sealed class FloodLimiter
         {
             var now = TimeUtil.CurrentDateTime();
             RemoveExpiredItems(now, floodTime);
-            var accepted = Math.Clamp(limit - _totalCount, 0, count);
-            if (accepted > 0)
+            var acceptedCount = Math.Clamp(limit - _totalCount, 0, count);
+            if (acceptedCount > 0)
             {
-                _items.Enqueue((accepted, now));
-                _totalCount += accepted;
+                _items.Enqueue((acceptedCount, now));
+                _totalCount += acceptedCount;
             }
 
-            return count - accepted;
+            return count - acceptedCount;
         }
     }
 
-    /// <summary>Removes items that are too old, and items with a future time, which exist if the clock has been set back.</summary>
+    /// <summary>Removes expired items. Also removes items with a future time, which exist if the clock has been set back.</summary>
     private void RemoveExpiredItems(DateTime now, TimeSpan floodTime)
     {
         while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))

@@ -1,9 +1,11 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Extension methods that prepare events for a queue.</summary>
+/// <summary>Extension methods that copy events and assign the IDs by which the server recognises them.</summary>
 internal static class TrackEventExtensions
 {
-    /// <summary>Sets the batch UUID and index that the server uses to recognise an event and its track call.</summary>
+    /// <summary>
+    /// Sets the batch UUID and index by which the server recognises an event. If the event contains a track call, sets them there as well.
+    /// </summary>
     public static void SetBatchUuidAndIndex(this TrackEvent trackEvent, string batchUuid, int batchIndex)
     {
         trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);
@@ -14,7 +16,7 @@ internal static class TrackEventExtensions
         }
     }
 
-    /// <summary>Returns a copy of the event with its own data, to which a different player ID and app load ID can be added.</summary>
+    /// <summary>Returns an independent copy of the event, to which the player ID and the app load ID can be added again.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent)
     {
         if (trackEvent.TrackCall is JsonTrackCall call)

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Queues events for the server, using a batcher and a disk storage. Can be called from any thread.</summary>
+/// <summary>Queues events for the server, stores them on disk, and sends them in batches. Can be called from any thread.</summary>
 internal sealed class TrackEventQueue(
     Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     : IDisposable
@@ -38,7 +38,7 @@ internal sealed class TrackEventQueue(
     }
 
     /// <summary>
-    /// Queues an event that was loaded from disk. If the queue is full, the event waits instead of displacing another event.
+    /// Queues an event that was loaded from disk. If the queue is full, the event waits for space instead of replacing another event.
     /// </summary>
     public void AddLoadedEvent(TrackEventBase trackEvent)
     {

@@ -37,7 +37,7 @@ public enum Gender
     Unknown = 2,
 }
 
-/// <summary>Specifies whether goods are used up or last permanently.</summary>
+/// <summary>Specifies whether goods are consumed when they are used, or are permanent.</summary>
 public enum GoodsType
 {
     Consumable = 0,
@@ -48,7 +48,7 @@ public enum GoodsSubtype
 {
     Perpetual = 0,
 
-    /// <summary>The subtype that is sent as "null". It does not mean that the subtype is missing.</summary>
+    /// <summary>A regular subtype, which is sent as the string "null". It does not mean that the subtype is missing.</summary>
     Null = 1,
 }
 

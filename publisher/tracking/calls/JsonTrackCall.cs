@@ -11,7 +11,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
     {
         IsAutoCollected = isAutoCollected;
         var checks = new MultiPreconditions();
-        checks.NotNull(json, "json");
+        checks.NotNull(json, nameof(json));
         checks.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)");
         if (checks.IsSuccessful && Preconditions.True(AreMembersComplete(json!.ToString()), "serializedData is valid"))
         {
@@ -26,7 +26,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         : this(json, type, tag, isAutoCollected)
     {
         var checks = new MultiPreconditions();
-        checks.NotNullOrEmpty(batchUuid, "batchUuid");
+        checks.NotNullOrEmpty(batchUuid, nameof(batchUuid));
         checks.True(batchIndex >= 0, "batchIndex >= 0");
         if (checks.IsSuccessful)
         {
@@ -42,7 +42,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         TrackType = api.TrackType;
     }
 
-    /// <summary>Copies a valid call.</summary>
+    /// <summary>Creates a copy of a valid track call.</summary>
     internal JsonTrackCall(JsonTrackCall other)
     {
         Json = new JsonFragment();

@@ -37,7 +37,7 @@ public sealed class TrackApi
     public static readonly TrackApi LogVisit = new("visit", 31);
     public static readonly TrackApi LogVisitSendKey = new("visitSendKey", 32);
 
-    /// <summary>All types, sorted by ID.</summary>
+    /// <summary>All types of track calls, sorted by ID.</summary>
     public static readonly IReadOnlyList<TrackApi> TrackApis =
     [
         Unknown, LogAppFriend, LogAssociate, LogAuth, LogCount, LogCountDetail, LogDemographic, LogEconomy, LogEncryptAssociate,
@@ -56,11 +56,11 @@ public sealed class TrackApi
         Id = id;
     }
 
-    /// <summary>The name of the type in requests.</summary>
+    /// <summary>The name that identifies this type of track call in requests.</summary>
     public string TrackType { get; }
 
     public short Id { get; }
 
-    /// <summary>Returns the type with this name, or <see cref="Unknown"/> if there is none.</summary>
+    /// <summary>Returns the type of track call with the given name, or <see cref="Unknown"/> if there is none.</summary>
     public static TrackApi TrackApiByType(string? trackType) => TrackApisTypeMap.GetValueOrDefault(trackType ?? "", Unknown);
 }

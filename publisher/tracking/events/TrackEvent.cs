@@ -3,9 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// An event that contains its own JSON data or the data of a track call. Must not be used by several threads at the same time.
-/// </summary>
+/// <summary>An event created from JSON data or from a track call. Must not be used by several threads at the same time.</summary>
 public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {
     /// <summary>The members that a semi-structured event can have.</summary>
@@ -30,8 +28,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
         var checks = new MultiPreconditions();
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNull(eventVersion, "eventVersion");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNull(eventVersion, nameof(eventVersion));
         checks.True(IsSerializedDataValid(serializedData), "serializedData is valid");
         if (!checks.IsSuccessful)
         {
@@ -87,7 +85,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// </summary>
     public JsonFragment? Data { get; }
 
-    /// <summary>The members passed by the caller, without those added later.</summary>
+    /// <summary>The event's members as passed by the caller, without those added later.</summary>
     internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
@@ -120,12 +118,14 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
-    /// <summary>Wraps a valid track call.</summary>
+    /// <summary>Creates an event from a valid track call.</summary>
     internal static TrackEvent Wrap(JsonTrackCall call) => new(call);
 
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
-    /// <summary>Adds a member to valid data, unless the data already contains the key.</summary>
+    /// <summary>
+    /// Adds a member to the event's data, unless the data already contains the key. Must only be called for valid events.
+    /// </summary>
     internal void PutIfAbsent(string key, string value)
     {
         // Most data does not contain the key at all, and this text search is much faster than parsing.
@@ -146,7 +146,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     private static JsonTrackCall? GetValidCall(TrackCallBase? trackCall)
     {
         var checks = new MultiPreconditions();
-        checks.NotNull(trackCall, "trackCall");
+        checks.NotNull(trackCall, nameof(trackCall));
         checks.True(trackCall is JsonTrackCall { IsValid: true }, "trackCall.IsValid");
         return checks.IsSuccessful ? (JsonTrackCall)trackCall! : null;
     }

@@ -10,7 +10,7 @@ public partial class TrackEventBuilder
 {
     public TrackEventBuilder Datum(string? key, object? value)
     {
-        if (Preconditions.NotNullOrEmpty(key, "key") && value != null && _data != null)
+        if (Preconditions.NotNullOrEmpty(key, nameof(key)) && value != null && _data != null)
         {
             _data[key!] = value;
         }

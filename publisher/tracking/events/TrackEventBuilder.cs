@@ -12,7 +12,7 @@ public partial class TrackEventBuilder
     private readonly string? _eventName;
     private readonly string? _eventVersion;
     private readonly SortedDictionary<string, object>? _data;
-    private bool _highPriority;
+    private bool _isHighPriority;
     private bool _isAutoCollected;
     private long? _clientDeviceTs;
 
@@ -24,18 +24,20 @@ public partial class TrackEventBuilder
     public TrackEventBuilder(string? eventNamespace, string? eventName, string? eventVersion)
     {
         var checks = new MultiPreconditions();
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNull(eventVersion, "eventVersion");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNull(eventVersion, nameof(eventVersion));
         if (checks.IsSuccessful)
         {
             _eventNamespace = eventNamespace;
             _eventName = eventName;
             _eventVersion = eventVersion;
+
+            // The event's data is sent in this order, which differs from the ordinal one.
             _data = new SortedDictionary<string, object>(StringComparer.InvariantCulture);
         }
     }
 
-    /// <summary>Whether to log data that does not look like a JSON object in full.</summary>
+    /// <summary>Whether to log the full text of data that does not look like a JSON object.</summary>
     public static bool LogBadDataErrorsEnabled { get; set; }
 
     /// <summary>Formats a dictionary for the log, for example "a=1,b=True".</summary>
@@ -44,7 +46,7 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder HighPriority()
     {
-        _highPriority = true;
+        _isHighPriority = true;
         return this;
     }
 
@@ -65,13 +67,16 @@ public partial class TrackEventBuilder
         }
 
         _data!.TryAdd(TrackServiceConstants.ClientDeviceTs, _clientDeviceTs ?? TimeUtil.CurrentTimeStampInMilliseconds());
-        var text = Json.Serialize(_data);
-        if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(text))
+        var serializedData = Json.Serialize(_data);
+        if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(serializedData))
         {
             Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + DictionaryToString(_data));
         }
 
-        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, text, _highPriority) { IsAutoCollected = _isAutoCollected };
+        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _isHighPriority)
+        {
+            IsAutoCollected = _isAutoCollected,
+        };
     }
 
     internal TrackEventBuilder IsAutoCollected(bool autoCollected)

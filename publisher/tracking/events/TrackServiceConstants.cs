@@ -189,6 +189,6 @@ public static class TrackServiceConstants
     public static readonly IReadOnlyList<string> NumberNames =
         ["number1", "number2", "number3", "number4", "number5", "number6", "number7", "number8"];
 
-    /// <summary>The fields of an association that can be encrypted.</summary>
+    /// <summary>The fields of an "associate" track call that the server can encrypt.</summary>
     public static readonly IReadOnlyList<string> EncryptAssociateAllowedEncryptFields = [Value, Kingdom, Class, Family, Genus, Value4];
 }

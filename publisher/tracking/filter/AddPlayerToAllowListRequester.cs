@@ -5,14 +5,16 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The server environment whose list of traced players is used.</summary>
+/// <summary>The server environment in which players are added to the allow list for event tracing.</summary>
 public enum AllowListEnvironment
 {
     Production = 0,
     Staging = 1,
 }
 
-/// <summary>Asks the server to trace the player's events after each sign-in. Must be used on the main thread.</summary>
+/// <summary>
+/// Adds the player to the server's allow list after each sign-in, so that the server traces their events. Must be used on the main thread.
+/// </summary>
 public sealed class AddPlayerToAllowListRequester : IDisposable
 {
     private const string BaseRequestUrl = "https://api-internal.quenza.example/";
@@ -33,7 +35,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
 
     public AddPlayerToAllowListRequester(ServiceClientBase? serviceClientBase)
     {
-        if (!Preconditions.NotNull(serviceClientBase, "serviceClientBase"))
+        if (!Preconditions.NotNull(serviceClientBase, nameof(serviceClientBase)))
         {
             return;
         }
@@ -47,14 +49,16 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // A player who is already signed in does not sign in again, and no events are sent until this request has completed.
+        // If a player is already signed in, the event for a sign-in is not raised. Without this request, no events would ever be sent.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
         }
     }
 
-    /// <summary>Whether the latest request has completed, successfully or not. No events are sent before then.</summary>
+    /// <summary>
+    /// Whether the attempt to add the signed-in player to the allow list has ended, successfully or not. No events are sent before then.
+    /// </summary>
     public bool IsRequested { get; private set; }
 
     public void Dispose()
@@ -88,7 +92,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
                 AddToAllowPlayersUris[_allowListEnvironment],
                 WebMethod.Post,
                 new Dictionary<string, object?> { ["keys"] = new List<object?> { player } },
-                null,
+                headers: null,
                 _serviceSettings).ConfigureAwait(true);
             if (!result.IsSuccessful)
             {

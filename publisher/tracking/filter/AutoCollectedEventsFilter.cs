@@ -3,9 +3,12 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Detects automatically collected events that are disabled by the remote configuration.</summary>
+/// <summary>Determines which automatically collected events the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
+    /// <summary>
+    /// Returns whether an automatically collected event is disabled. Events that the game logs itself are never disabled.
+    /// </summary>
     public static bool IsDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
     {
         if (!trackEvent.IsAutoCollected)

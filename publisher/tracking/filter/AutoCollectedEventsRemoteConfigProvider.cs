@@ -40,7 +40,10 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         PallixEnvironment pallixEnvironment)
         : base(pallixService, PallixExperimentName)
     {
-        if (!(Preconditions.NotNull(deviceInfo, "deviceInfo") & Preconditions.NotNull(appVersion, "appVersion")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(deviceInfo, nameof(deviceInfo));
+        checks.NotNull(appVersion, nameof(appVersion));
+        if (!checks.IsSuccessful)
         {
             return;
         }
@@ -61,6 +64,8 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {
         var cachedConfig = GetCachedConfig();
+
+        // Without a cached configuration, the request is worth repeating.
         MaxRetries = cachedConfig == null ? 3 : 0;
         var config = await base.GetConfigAsync().ConfigureAwait(true);
         if (config == null)
@@ -83,7 +88,7 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
 
         foreach (var flag in FlagVariables)
         {
-            var isDisabled = bool.TryParse(variables.GetValueOrDefault(flag.Key), out var value) && value;
+            var isDisabled = bool.TryParse(variables.GetValueOrDefault(flag.Key), out var isSet) && isSet;
             flag.Set(config, isDisabled);
         }
 

@@ -18,7 +18,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         (DeviceControllerType.GameController, QTrackDeviceController.EControllerCategory.Controller),
     ];
 
-    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
+    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long startCount, string? action, bool analyticsTriggered)
     {
         Func<IEnumerable<QTrackEvent>>[] eventFactories =
         [
@@ -33,7 +33,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             () => [new QTrackClientModelVersion { ClientModelVersion = device.DeviceModel, IsAutoCollected = true }],
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
-            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
+            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = startCount, IsAutoCollected = true }],
             CreateMemoryCapacity,
             CreateTimeZone,
             CreateLocale,
@@ -54,6 +54,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         return eventFactories.SelectMany(CreateSafely);
     }
 
+    /// <summary>Creates events. If one of their values cannot be read, logs an error and returns no events.</summary>
     private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
     {
         try
@@ -160,33 +161,36 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             IsAutoCollected = true,
         });
 
-    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType type)
+    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType memoryType)
     {
-        if (type == MemoryType.SynchronousDRAM)
+        if (memoryType == MemoryType.SynchronousDRAM)
         {
             return QTrackDeviceRamProfile.EArchitecture.Synchronous;
         }
 
-        if (type == MemoryType.CacheDRAM)
+        if (memoryType == MemoryType.CacheDRAM)
         {
             return QTrackDeviceRamProfile.EArchitecture.Cache;
         }
 
-        // All other names are the same in both enums, except for their case.
-        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
-        return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
+        // All other names are the same in both enums, except for their case. Undefined values have no name.
+        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(
+            Enum.GetName(memoryType), ignoreCase: true, out var architecture);
+        return hasSameName ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
     }
 
     private IEnumerable<QTrackEvent> CreateDisplay()
     {
         var physicalSize = device.MainDisplayPhysicalSize;
-        var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
+        var diagonalInInches = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
         yield return new QTrackDeviceDisplay
         {
             DisplayCount = Format(device.DisplayCount),
             VirtualScreenDimensionsPixels = Format(device.VirtualScreenSize),
             PixelsPrimaryDisplay = Format(device.MainDisplaySize),
-            ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
+
+            // Despite its name, this property contains the diagonal in inches.
+            ScreenSizePixels = diagonalInInches.ToString("F1", CultureInfo.InvariantCulture),
             ScreenDensityPPI = Format((int)device.MainDisplayDpi),
             RefreshRateHertz = device.MainDisplayRefreshRate,
             NotchSizePixels = FormatNotch(),

@@ -8,17 +8,21 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
-/// any thread.
+/// Creates the app load ID, which identifies a run of the game, and logs events about the game, the device and the previous start. Can be
+/// called from any thread.
 /// </summary>
-/// <remarks>Starting the game creates a cold ID. Returning to the running game replaces the current ID with a warm ID.</remarks>
+/// <remarks>
+/// After the game has started, a cold ID is created when it is first needed. Returning to the running game replaces the current ID with a
+/// warm ID.
+/// </remarks>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest ID of a resumed game. The ID is deleted as soon as the events about it have been logged.
+    /// The preference key for the latest app load ID created while the game was running ("warm ID"). Deleted once the events about the ID
+    /// have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";
@@ -29,7 +33,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly TrackHooks _trackHooks = null!;
     private readonly DeviceInfoBase? _deviceInfo;
     private readonly string? _appVersion;
-    private readonly bool _initializeForServer;
+    private readonly bool _isRunningOnServer;
 
     // 0 until an ID has been created. Other threads read these fields without the lock.
     private long _currentAppLoadId;
@@ -45,9 +49,9 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         bool initializeForServer)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(prefs, "prefs");
-        checks.NotNull(serviceClient, "serviceClient");
-        checks.NotNull(trackHooks, "trackHooks");
+        checks.NotNull(prefs, nameof(prefs));
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(trackHooks, nameof(trackHooks));
         if (!checks.IsSuccessful)
         {
             return;
@@ -58,7 +62,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _trackHooks = trackHooks!;
         _deviceInfo = deviceInfo;
         _appVersion = appVersion;
-        _initializeForServer = initializeForServer;
+        _isRunningOnServer = initializeForServer;
     }
 
     public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
@@ -121,21 +125,22 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
     private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
-        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
         _currentAppLoadId = id;
         _coldAppLoadId = id;
         _warmAppLoadIdCounter = 0;
 
+        // On the very first start, there is no previous ID, so the new one is used for both.
         var previousId = _prefs.GetLong(ColdIdKey, id);
-        var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
+        var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
-        _prefs.SetLong(ColdCounterKey, counter);
+        _prefs.SetLong(ColdCounterKey, startCount);
 
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
         var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
-        foreach (var record in eventFactory.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        foreach (var record in eventFactory.Create(previousId, serverLoadId, startCount, action, analyticsTriggered))
         {
             trackService!.LogEvent(record.ToTrackEvent());
         }
@@ -153,13 +158,14 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
         }
 
-        if (_prefs.HasKey(WarmIdKey) || action == RenewSessionAction)
+        var wasPreviousIdLogged = !_prefs.HasKey(WarmIdKey);
+        if (!wasPreviousIdLogged || action == RenewSessionAction)
         {
             // Log the event before the ID changes, so that it still belongs to the previous ID.
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
-        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
         _currentAppLoadId = id;
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
@@ -180,9 +186,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         return id;
     }
 
+    // The record's value is the cold ID, because each event already contains the current ID.
     private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
+    /// <summary>Deletes the stored warm ID if its events have been logged, unless a newer ID has replaced it in the meantime.</summary>
     private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)

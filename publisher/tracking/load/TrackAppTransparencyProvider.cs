@@ -6,7 +6,8 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Used on systems that share no information with advertisers. Stores the time of the first start, but never sends any events.
+/// An implementation for systems that share no information with advertisers. Stores the time of the first start, but never sends any
+/// events.
 /// </summary>
 public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 {
@@ -16,8 +17,8 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
     public TrackAppTransparencyProvider(PreferencesBase? prefs, DeviceInfoBase? deviceInfo, bool initializeForServer)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(prefs, "prefs");
-        checks.False(initializeForServer, "initializeForServer");
+        checks.NotNull(prefs, nameof(prefs));
+        checks.False(initializeForServer, nameof(initializeForServer));
         if (checks.IsSuccessful)
         {
             StoreFirstStartTime(prefs!);

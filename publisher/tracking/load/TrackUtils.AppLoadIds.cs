@@ -4,7 +4,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public static partial class TrackUtils
 {
-    /// <summary>Generates a random app load ID. Game IDs are odd, and server IDs are even.</summary>
+    /// <summary>Generates a random app load ID, which identifies a run of the program. Game IDs are odd, and server IDs are even.</summary>
     public static long GenerateAppLoadId(bool forServer)
     {
         var random = BinaryPrimitives.ReadInt64BigEndian(Guid.NewGuid().ToByteArray(bigEndian: true).AsSpan(8));

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Describes tracking in the SDK's feature list.</summary>
+/// <summary>The entry for tracking in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Track";

@@ -63,6 +63,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
         qdkBuilder.SetFactory(static _ => BatchedTrackSettings.DefaultBuilder);
     }
 
+    /// <summary>Registers the storages of the three event queues. If no folder is configured, they resolve to null.</summary>
     private static void RegisterStorages(Core.Qdk.Builder qdkBuilder)
     {
         qdkBuilder.SetFactory(static initializer => CreateStorage(
@@ -105,7 +106,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
             initializer.Get<TrackSettings>().PallixEnvironment));
     }
 
-    /// <summary>Creates a disk storage, or returns null if no folder is configured.</summary>
+    /// <summary>Creates storage on disk, or returns null if no folder is configured.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
         Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> createStorage)

@@ -20,7 +20,7 @@ public enum TrackEventDroppedCause
     QueueSizeExceeded = 0,
     MaxRetriesReached = 1,
 
-    /// <summary>A subscriber canceled the event.</summary>
+    /// <summary>A subscriber cancelled the event.</summary>
     Canceled = 2,
     CallsSentMaxFloodControl = 3,
     CallsQueuedMaxFloodControl = 4,

@@ -31,7 +31,7 @@ public class TrackBatchEventArgs : EventArgs
 {
     public TrackBatchEventArgs(IEnumerable<TrackEventBase>? trackEvents, bool isHighPriority)
     {
-        if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+        if (!Preconditions.NotNull(trackEvents, nameof(trackEvents)))
         {
             return;
         }
@@ -57,7 +57,7 @@ public class TrackBatchEventArgs : EventArgs
 
     public IEnumerable<TrackCallBase>? TrackCalls { get; }
 
-    /// <summary>The events that do not wrap a track call.</summary>
+    /// <summary>The events in the batch that do not contain a track call. Track calls are listed in <see cref="TrackCalls"/>.</summary>
     public IEnumerable<TrackEventBase>? TrackEvents { get; }
 
     public bool IsHighPriority { get; }
@@ -68,7 +68,7 @@ public class TrackCallDroppedEventArgs : EventArgs
 {
     public TrackCallDroppedEventArgs(TrackCallBase? droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason)
     {
-        if (Preconditions.NotNull(droppedCall, "droppedCall"))
+        if (Preconditions.NotNull(droppedCall, nameof(droppedCall)))
         {
             DroppedCall = droppedCall;
             IsHighPriority = isHighPriority;
@@ -92,7 +92,7 @@ public class TrackEventDroppedEventArgs : EventArgs
     public TrackEventDroppedEventArgs(
         TrackEventBase? droppedEvent, bool isHighPriority, TrackEventDroppedCause cause, string? cancelReason)
     {
-        if (Preconditions.NotNull(droppedEvent, "droppedEvent"))
+        if (Preconditions.NotNull(droppedEvent, nameof(droppedEvent)))
         {
             DroppedEvent = droppedEvent;
             IsHighPriority = isHighPriority;
@@ -113,7 +113,8 @@ public class TrackEventDroppedEventArgs : EventArgs
 /// <summary>Contains a track call that was loaded from disk.</summary>
 public class TrackCallEventArgs : EventArgs
 {
-    public TrackCallEventArgs(TrackCallBase? trackCall) => TrackCall = Preconditions.NotNull(trackCall, "trackCall") ? trackCall : null;
+    public TrackCallEventArgs(TrackCallBase? trackCall) =>
+        TrackCall = Preconditions.NotNull(trackCall, nameof(trackCall)) ? trackCall : null;
 
     public TrackCallBase? TrackCall { get; }
 }
@@ -122,7 +123,7 @@ public class TrackCallEventArgs : EventArgs
 public class TrackEventEventArgs : EventArgs
 {
     public TrackEventEventArgs(TrackEventBase? trackEvent) =>
-        TrackEvent = Preconditions.NotNull(trackEvent, "trackEvent") ? trackEvent : null;
+        TrackEvent = Preconditions.NotNull(trackEvent, nameof(trackEvent)) ? trackEvent : null;
 
     public TrackEventBase? TrackEvent { get; }
 }

@@ -71,7 +71,7 @@ public abstract partial class TrackServiceBase
         Snid? overrideSnid = null,
         Qid? qid = null);
 
-    /// <summary>Logs an association. The server encrypts the fields listed in <paramref name="encryptFields"/>.</summary>
+    /// <summary>Logs an "associate" track call. The server encrypts the fields listed in <paramref name="encryptFields"/>.</summary>
     public abstract Task<Result> LogEncryptAssociate(
         string[]? encryptFields,
         string? key,

@@ -12,7 +12,7 @@ public abstract partial class TrackServiceBase
     /// <summary>Whether requests identify players only by their publisher-wide ID.</summary>
     public bool IsThisDraft4Strategy { get; protected set; }
 
-    /// <summary>The app load ID from when the game was started. Created when the property is first read.</summary>
+    /// <summary>The app load ID, which identifies this run of the game. Created when the property is first read.</summary>
     public abstract long? AppLoadId { get; }
 
     /// <summary>The latest app load ID, which differs from <see cref="AppLoadId"/> after a refresh.</summary>
@@ -49,7 +49,7 @@ public abstract partial class TrackServiceBase
     /// <summary>Returns the factory for track calls, or null if the service has been disposed.</summary>
     public abstract TrackCallFactoryBase? GetTrackCallFactory();
 
-    /// <summary>Returns the app load ID from when the game was started, creating it if necessary.</summary>
+    /// <summary>Returns the app load ID, which identifies this run of the game. Creates the ID if necessary.</summary>
     public abstract long? InitializeAppLoadId();
 
     public abstract long? InitializeAppLoadId(string? action, bool analyticsTriggered);

@@ -34,7 +34,10 @@ public partial class BatchedTrackSettings
             EnableQtrackTrace = enableQtrackTrace;
         }
 
-        /// <summary>Copies settings. The <see cref="BatcherSettings"/> objects are shared, not copied.</summary>
+        /// <summary>
+        /// Creates a builder that starts with the values of existing settings. The <see cref="BatcherSettings"/> objects are shared, not
+        /// copied.
+        /// </summary>
         public Builder(BatchedTrackSettings settings)
             : this(
                 settings.NormalPrioritySettings,
@@ -71,9 +74,9 @@ public partial class BatchedTrackSettings
         public BatchedTrackSettings? Build()
         {
             var preconditions = default(MultiPreconditions);
-            preconditions.NotNull(NormalPrioritySettings, "NormalPrioritySettings");
-            preconditions.NotNull(HighPrioritySettings, "HighPrioritySettings");
-            preconditions.NotNull(SemiStructuredEventSettings, "SemiStructuredEventSettings");
+            preconditions.NotNull(NormalPrioritySettings, nameof(NormalPrioritySettings));
+            preconditions.NotNull(HighPrioritySettings, nameof(HighPrioritySettings));
+            preconditions.NotNull(SemiStructuredEventSettings, nameof(SemiStructuredEventSettings));
             preconditions.True(MaxBatchesSentBeforeFlood >= 0, "MaxBatchesSentBeforeFlood >= 0");
             preconditions.True(MaxCallsSentBeforeFlood >= 0, "MaxCallsSentBeforeFlood >= 0");
             preconditions.True(MaxCallsQueuedBeforeFlood >= 0, "MaxCallsQueuedBeforeFlood >= 0");

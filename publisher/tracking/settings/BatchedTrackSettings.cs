@@ -5,8 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Specifies how events are queued and sent.</summary>
 /// <remarks>
-/// Changes take effect immediately, with one exception: if a <see cref="BatcherSettings"/> object is replaced, a running service keeps
-/// using the old one.
+/// A running service applies changes immediately. However, it does not use <see cref="BatcherSettings"/> objects that are replaced later.
 /// </remarks>
 public partial class BatchedTrackSettings
 {

@@ -21,7 +21,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+            if (!Preconditions.NotNull(trackEvents, nameof(trackEvents)))
             {
                 return CreateLogEventsError(PreconditionFailedMessage);
             }
@@ -45,7 +45,7 @@ public partial class TrackServiceJson
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
             {
                 return CreateLogBatchError(PreconditionFailedMessage);
             }
@@ -84,7 +84,7 @@ public partial class TrackServiceJson
     private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
-    /// <summary>Reports the calls, and assigns missing batch UUIDs and indices.</summary>
+    /// <summary>Notifies the tracking hooks about new calls, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
         var uuid = Guid.NewGuid().ToString();
@@ -141,7 +141,8 @@ public partial class TrackServiceJson
     }
 
     /// <summary>
-    /// Writes the request on a worker thread, and again if another player has signed in during that time. Then sends the request.
+    /// Writes the request on a worker thread, then sends it. If another player signs in while the request is being written, it is written
+    /// again for them.
     /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
@@ -184,7 +185,8 @@ public partial class TrackServiceJson
 
         var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
         Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
-        return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
+        return _serviceClient
+            .RequestString("/track/events", WebMethod.Post, request, overrideSession: null, overrideSettings: null, headers)
             .CallbackOrForwardErrors(responseTask => ParseResponse(
                 responseTask.Result,
                 json =>
@@ -236,6 +238,8 @@ public partial class TrackServiceJson
             case EventStructureType.Extension:
                 record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
+
+                // For a name of the form "type.name", the second part is also sent separately.
                 var nameParts = name.Split('.');
                 if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
@@ -272,8 +276,10 @@ public partial class TrackServiceJson
         }
         catch (Exception e)
         {
-            var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadableMessage, innerError);
+            const bool IsRetryable = false;
+            const bool IsResponseMissing = false;
+            var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
+            return Result<TResult, TError>.Error(createError(IsRetryable, IsResponseMissing), ResponseUnreadableMessage, innerError);
         }
     }
 }

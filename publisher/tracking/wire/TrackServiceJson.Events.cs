@@ -33,15 +33,15 @@ public partial class TrackServiceJson
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNullOrEmpty(eventName, "eventName");
-        checks.NotNull(eventData, "eventData");
+        checks.NotNullOrEmpty(eventName, nameof(eventName));
+        checks.NotNull(eventData, nameof(eventData));
         if (!checks.IsSuccessful)
         {
             return Task.FromResult(CreateEventError("BatchedTrackService.LogEvent is called with bad parameters."));
         }
 
         return RunSafely(
-            () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+            () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, eventVersion: "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build()),
             static e => Task.FromResult(CreateEventError(ExceptionMessage, e)));

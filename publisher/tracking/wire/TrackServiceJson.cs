@@ -39,10 +39,10 @@ public partial class TrackServiceJson : TrackServiceBase
         BatchedTrackSettings? batchedTrackSettings)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(serviceClient, "serviceClient");
-        checks.NotNull(appLoadIdProvider, "appLoadIdProvider");
-        checks.NotNull(trackHooks, "trackHooks");
-        checks.NotNull(deviceInfo, "deviceInfo");
+        checks.NotNull(serviceClient, nameof(serviceClient));
+        checks.NotNull(appLoadIdProvider, nameof(appLoadIdProvider));
+        checks.NotNull(trackHooks, nameof(trackHooks));
+        checks.NotNull(deviceInfo, nameof(deviceInfo));
         if (!checks.IsSuccessful)
         {
             return;
@@ -101,7 +101,8 @@ public partial class TrackServiceJson : TrackServiceBase
     }
 
     /// <summary>
-    /// Adds the player's identity and the app load ID to an open request, and closes it. Returns false if the player is unknown.
+    /// Adds the player's identity and the app load ID to an unfinished JSON request, and completes it. Returns false if the player is
+    /// unknown.
     /// </summary>
     private bool TryCloseRequest(JsonFragment request)
     {
@@ -143,7 +144,7 @@ public partial class TrackServiceJson : TrackServiceBase
         // BatchedTrackService has already reported its calls when they were logged.
         if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))
         {
-            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
+            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, count: 1);
         }
     }
 

@@ -17,7 +17,6 @@ public sealed class ClockTests : IDisposable
         var timeInOuterAction = default(DateTime);
         var timeInInnerAction = default(DateTime);
         var timeOnOtherThread = default(DateTime);
-        var timerCalls = 0;
         Clock.RunAt(outerTime, () =>
         {
             var thread = new Thread(() => timeOnOtherThread = Clock.UtcNow);
@@ -25,15 +24,24 @@ public sealed class ClockTests : IDisposable
             thread.Join();
             Clock.RunAt(innerTime, () => timeInInnerAction = Clock.UtcNow);
             timeInOuterAction = Clock.UtcNow;
-            Clock.Source.CreateTimer(_ => timerCalls++, state: null, TimeSpan.FromSeconds(1), Timeout.InfiniteTimeSpan);
         });
 
         Assert.Equal(outerTime, timeInOuterAction);
         Assert.Equal(innerTime, timeInInnerAction);
         Assert.Equal(now, timeOnOtherThread);
         Assert.Equal(now, Clock.UtcNow);
+    }
+
+    [Fact]
+    public void RunAtDoesNotDelayTimersCreatedByTheAction()
+    {
+        var eightHoursAgo = _host.Now.UtcDateTime.AddHours(-8);
+        var oneSecond = TimeSpan.FromSeconds(1);
+        var timerCallCount = 0;
+        Clock.RunAt(eightHoursAgo, () =>
+            Clock.Source.CreateTimer(_ => timerCallCount++, state: null, dueTime: oneSecond, period: Timeout.InfiniteTimeSpan));
 
         _host.Run(2);
-        Assert.Equal(1, timerCalls);
+        Assert.Equal(1, timerCallCount);
     }
 }

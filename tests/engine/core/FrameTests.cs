@@ -21,6 +21,7 @@ public sealed class FrameTests : IDisposable
         Tweens.CallAfter(0, () => Events.Add("tween"));
         _host.RunFrames();
 
+        // The component is created and the routine begins at once, before the frame.
         Assert.Equal(
             ["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"],
             Events);
@@ -47,17 +48,17 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void AComponentOfAnInactiveObjectIsCreatedWhenTheObjectIsFirstActivated()
     {
-        var holder = SceneObject.Create("holder");
-        holder.SetActive(false);
-        SceneObject.Create("probe", holder).Add<EventLogger>();
+        var parent = SceneObject.Create("parent");
+        parent.SetActive(false);
+        SceneObject.Create("probe", parent).Add<EventLogger>();
         _host.RunFrames();
         Assert.Empty(Events);
 
-        holder.SetActive(true);
+        parent.SetActive(true);
         Assert.Equal(["created", "enabled"], Events);
         _host.RunFrames();
-        holder.SetActive(false);
-        holder.SetActive(true);
+        parent.SetActive(false);
+        parent.SetActive(true);
         Assert.Equal(["created", "enabled", "start", "update", "late update", "disabled", "enabled"], Events);
     }
 
@@ -93,18 +94,23 @@ public sealed class FrameTests : IDisposable
         EngineConsole.MessageLogged += (text, trace, kind) =>
         {
             var hasStackTrace = trace.Contains(nameof(FailWith), StringComparison.Ordinal);
-            errors.Add($"{kind}: {text} {hasStackTrace}");
+            errors.Add($"{kind}: {text} ({(hasStackTrace ? "with" : "without")} stack trace)");
         };
         var delay = new TaskCompletionSource();
         Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
         Guard.FireAndForget(FailWith(new TimeoutException("later"), delay.Task));
         Guard.FireAndForget(FailWith(new OperationCanceledException("cancelled"), delay.Task));
         Guard.FireAndForget(Task.FromException(new OperationCanceledException("cancelled by another task")));
-        Assert.Equal(["Exception: InvalidOperationException: at once True"], errors);
+        Assert.Equal(["Exception: InvalidOperationException: at once (with stack trace)"], errors);
 
         delay.SetResult();
         _host.RunFrames();
-        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], errors);
+        Assert.Equal(
+            [
+                "Exception: InvalidOperationException: at once (with stack trace)",
+                "Exception: TimeoutException: later (with stack trace)",
+            ],
+            errors);
 
         static async Task FailWith(Exception error, Task delay)
         {
@@ -132,14 +138,14 @@ public sealed class FrameTests : IDisposable
 
     [Theory]
     [MemberData(nameof(ConsoleErrors))]
-    public void LoggingWorksWithoutAConsole(Exception fault)
+    public void LoggingWorksWithoutAConsole(Exception consoleError)
     {
         var originalOutput = Console.Out;
         var loggedText = "";
         EngineConsole.MessageLogged += (text, _, _) => loggedText = text;
         try
         {
-            Console.SetOut(new FailingOutput(fault));
+            Console.SetOut(new FailingOutput(consoleError));
             EngineConsole.Log("hello");
         }
         finally
@@ -151,7 +157,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void GameTimeStopsAtTimeScaleZeroAndNeverJumps()
+    public void GameTimeStopsAtTimeScaleZero()
     {
         _host.Run(1);
         Assert.Equal(1, Time.GameTime, 3);
@@ -160,9 +166,12 @@ public sealed class FrameTests : IDisposable
         _host.Run(1);
         Assert.Equal(1, Time.GameTime, 3);
         Assert.Equal(2, Time.RealTime, 3);
+    }
 
-        Time.TimeScale = 1;
-        GameLoop.RunFrame(3600);
+    [Fact]
+    public void TheTimeOfALongFrameIsLimited()
+    {
+        GameLoop.RunFrame(seconds: 3600);
         Assert.Equal(Time.MaxDeltaTime, Time.DeltaTime);
     }
 
@@ -179,8 +188,15 @@ public sealed class FrameTests : IDisposable
         GameLoop.Resume();
         GameLoop.Resume();
         Assert.Equal(["focus False", "pause True", "pause False", "focus True"], Events);
+    }
 
+    [Fact]
+    public void QuittingPausesTheGameAndIsReportedOnce()
+    {
+        SceneObject.Create("probe").Add<EventLogger>();
+        _host.RunFrames();
         Events.Clear();
+
         GameLoop.Quit();
         GameLoop.Quit();
         Assert.Equal(["focus False", "pause True", "quit", "disabled", "destroyed"], Events);
@@ -210,9 +226,9 @@ public sealed class FrameTests : IDisposable
 
     [Theory]
     [MemberData(nameof(WaysToStopRoutines))]
-    public void ARoutineCanStopItselfInItsFirstStep(string way, Action<Component> stop)
+    public void ARoutineCanStopItselfInItsFirstStep(string wayToStop, Action<Component> stop)
     {
-        var probe = SceneObject.Create(way).Add<EventLogger>();
+        var probe = SceneObject.Create(wayToStop).Add<EventLogger>();
         var routine = probe.StartRoutine(Steps());
         _host.RunFrames(3);
         Assert.True(routine.IsDone);
@@ -227,15 +243,39 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void ARoutineWaitsForSecondsAndOtherRoutinesAndStopsWithItsObject()
+    public void ARoutineWaitsForSecondsAndOtherRoutines()
     {
         _host.FrameDuration = 0.125;
-        var probe = SceneObject.Create("probe").Add<EventLogger>();
         Routines.Start(Outer());
-        probe.StartRoutine(Endless());
         _host.Run(1);
-        var routineEvents = Events.Where(static name => name is not ("start" or "tick" or "update" or "late update"));
-        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], routineEvents);
+        Assert.Equal(["inner 0.50", "outer 1.00"], Events);
+
+        static IEnumerator Outer()
+        {
+            yield return Inner();
+            yield return Wait.Seconds(0.5f);
+            Events.Add(FormattableString.Invariant($"outer {Time.GameTime:F2}"));
+        }
+
+        static IEnumerator Inner()
+        {
+            yield return Routines.Start(WaitForHalfASecond());
+            Events.Add(FormattableString.Invariant($"inner {Time.GameTime:F2}"));
+        }
+
+        static IEnumerator WaitForHalfASecond()
+        {
+            yield return Wait.Seconds(0.5f);
+        }
+    }
+
+    [Fact]
+    public void ARoutineEndsWhenItsObjectIsDeactivated()
+    {
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
+        probe.StartRoutine(TickForever());
+        _host.RunFrames(2);
+        Assert.Contains("tick", Events);
 
         Events.Clear();
         probe.Object.SetActive(false);
@@ -243,25 +283,7 @@ public sealed class FrameTests : IDisposable
         _host.RunFrames(2);
         Assert.DoesNotContain("tick", Events);
 
-        IEnumerator Outer()
-        {
-            yield return Inner();
-            yield return Wait.Seconds(0.5f);
-            Events.Add(FormattableString.Invariant($"outer {Time.GameTime:F2}"));
-        }
-
-        IEnumerator Inner()
-        {
-            yield return Routines.Start(Half());
-            Events.Add(FormattableString.Invariant($"inner {Time.GameTime:F2}"));
-        }
-
-        static IEnumerator Half()
-        {
-            yield return Wait.Seconds(0.5f);
-        }
-
-        static IEnumerator Endless()
+        static IEnumerator TickForever()
         {
             while (true)
             {

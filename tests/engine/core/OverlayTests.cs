@@ -7,7 +7,6 @@ namespace Nexo.Tests;
 public sealed class OverlayTests : IDisposable
 {
     private static readonly Vector2 Middle = new(540, 960);
-    private static readonly Vector2 Corner = new(100, 100);
     private static readonly Color Red = new(1, 0, 0);
     private static readonly Color Blue = new(0, 0, 1);
     private readonly List<string> _events = [];
@@ -44,36 +43,39 @@ public sealed class OverlayTests : IDisposable
     {
         var farm = SceneObject.Create("farm").Add<MessageReceiver>();
         farm.Messages = _events;
-        Time.TimeScale = 0.5f;
-        Tweens.MoveX(farm.Object, 8, 4).OnComplete(() => _events.Add("tween"));
-        Routines.Start(Steps());
-        _ = AwaitDelay();
+        const float TimeScale = 0.5f;
+        Time.TimeScale = TimeScale;
+        Tweens.MoveX(farm.Object, x: 8, seconds: 4).OnComplete(() => _events.Add("tween"));
+        Routines.Start(WaitThreeSeconds());
+        _ = AwaitOneSecond();
         HostInput.KeyPressed += key => _events.Add($"game {key}");
         Touch.FingerDown += _ => _events.Add("game touched");
+
+        // The game runs for one frame before the overlay is shown.
         var overlay = Overlay.Show(static _ => Ui.Box("empty"));
         _host.RunFrames(2);
-        var pausedTime = _host.FrameDuration * 0.5;
-        var pausedX = farm.Object.Position.X;
+        var timeWhenPaused = _host.FrameDuration * TimeScale;
+        var farmXWhenPaused = farm.Object.Position.X;
 
         NativeMessages.Send("farm", "message", "");
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Tap(Middle);
         _host.Run(60);
         ExpectEvents();
-        Assert.Equal(pausedX, farm.Object.Position.X);
+        Assert.Equal(farmXWhenPaused, farm.Object.Position.X);
 
         overlay.Close();
-        Assert.Equal(pausedTime, Time.GameTime, 3);
+        Assert.Equal(timeWhenPaused, Time.GameTime, 3);
         _host.Run(8);
         ExpectEvents("message", "awaited", "routine", "tween");
 
-        IEnumerator Steps()
+        IEnumerator WaitThreeSeconds()
         {
             yield return Wait.Seconds(3);
             _events.Add("routine");
         }
 
-        async Task AwaitDelay()
+        async Task AwaitOneSecond()
         {
             await Task.Delay(TimeSpan.FromSeconds(1), Clock.Source);
             _events.Add("awaited");
@@ -83,32 +85,35 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void AnOverlayHasItsOwnTimeKeysTweensAndRoutines()
     {
+        // Neither the time nor the time scale of the game applies to the overlay.
         Time.TimeScale = 0;
         _host.Run(10);
         Overlay.Show(overlay =>
         {
             HostInput.KeyPressed += key => _events.Add($"{key} at {Time.GameTime}");
             Tweens.CallAfter(2, () => _events.Add($"tween at {Time.GameTime}"));
-            Routines.Start(Steps());
-            _ = AwaitDelay();
+            Routines.Start(WaitFourSeconds());
+            _ = AwaitThreeSeconds();
             return Ui.Box("empty");
         });
         _host.RunFrames();
         _host.Run(1);
+
+        // The key is handled in the next frame, which takes 0.125 seconds.
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Run(4);
-        ExpectEvents("Enter at 1.125", "tween at 2", "delay at 3 on True", "routine at 4");
+        ExpectEvents("Enter at 1.125", "tween at 2", "delay at 3, on main thread: True", "routine at 4");
 
-        IEnumerator Steps()
+        IEnumerator WaitFourSeconds()
         {
             yield return Wait.Seconds(4);
             _events.Add($"routine at {Time.GameTime}");
         }
 
-        async Task AwaitDelay()
+        async Task AwaitThreeSeconds()
         {
             await Task.Delay(TimeSpan.FromSeconds(3), Clock.Source);
-            _events.Add($"delay at {Time.GameTime} on {MainThread.IsCurrent}");
+            _events.Add($"delay at {Time.GameTime}, on main thread: {MainThread.IsCurrent}");
         }
     }
 
@@ -156,20 +161,20 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void TasksOfAClosedOverlayContinueInTheGame()
     {
-        var early = new TaskCompletionSource();
-        var late = new TaskCompletionSource();
+        var completedBeforeClosing = new TaskCompletionSource();
+        var completedAfterClosing = new TaskCompletionSource();
         var overlay = Overlay.Show(overlay =>
         {
-            _ = LogWhenCompleted(early.Task, "early");
-            _ = LogWhenCompleted(late.Task, "late");
+            _ = LogWhenCompleted(completedBeforeClosing.Task, "completed before closing");
+            _ = LogWhenCompleted(completedAfterClosing.Task, "completed after closing");
             return Ui.Box("empty");
         });
         _host.RunFrames(2);
-        RunOnAnotherThread(early.SetResult);
+        RunOnAnotherThread(completedBeforeClosing.SetResult);
         overlay.Close();
-        RunOnAnotherThread(late.SetResult);
+        RunOnAnotherThread(completedAfterClosing.SetResult);
         _host.RunFrames();
-        ExpectEvents("early", "late");
+        ExpectEvents("completed before closing", "completed after closing");
 
         async Task LogWhenCompleted(Task task, string name)
         {
@@ -182,43 +187,54 @@ public sealed class OverlayTests : IDisposable
     public void AnOverlayIsDrawnOverTheLastFrameOfTheGameAndReceivesTaps()
     {
         Camera.Main.Background = Red;
-        var farm = CreateBox(Blue, 400);
+        var farm = CreateBox(Blue, size: 400);
         Templates.Instantiate(() => farm, Ui.Canvas("farm").AddToScene());
         UiBuilder? button = null;
-        Overlay.Show(overlay => button = CreateBox(Color.White, 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black))));
+        Overlay.Show(overlay =>
+        {
+            button = CreateBox(Color.White, size: 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black)));
+            return button;
+        });
         _host.RunFrames(2);
 
-        Assert.Equal([Color.White, Blue, Red], GetColors(540, 620, Corner.X));
+        // The middle of the screen, a point beside the button, and a point beside the farm.
+        int[] distancesFromCenter = [0, 80, 440];
+        Assert.Equal([Color.White, Blue, Red], GetColorsLeftOfCenter(distancesFromCenter));
         _host.RunFrames(2);
-        Assert.Equal([Color.White, Blue, Red], GetColors(540, 620, Corner.X));
-        Assert.Equal(Blue, _host.RenderImage(540, 960).GetPixel(310, 480));
+        Assert.Equal([Color.White, Blue, Red], GetColorsLeftOfCenter(distancesFromCenter));
+
+        // The last frame adapts to the size of the window.
+        var smallImage = _host.RenderImage(Screen.Width / 2, Screen.Height / 2);
+        Assert.Equal(Blue, smallImage.GetPixel((540 - 80) / 2, 960 / 2));
 
         _host.Tap(button!);
-        Assert.Equal([Color.Black, Color.Black, Red], GetColors(540, 620, Corner.X));
+        Assert.Equal([Color.Black, Color.Black, Red], GetColorsLeftOfCenter(distancesFromCenter));
     }
 
     [Fact]
     public void OpeningOrClosingAnOverlayIgnoresOnlyTheSecondClickOfADoubleClick()
     {
         _host.FrameDuration = 1 / 60.0;
-        var opener = CreateBox(Blue, 400).OnClick(() =>
+        var opener = CreateBox(Blue, size: 400).OnClick(() =>
         {
             _events.Add("opened");
-            Overlay.Show(overlay => CreateBox(Color.White, 400).OnClick(() => overlay.Close(() => _events.Add("closed"))));
+            Overlay.Show(overlay => CreateBox(Color.White, size: 400).OnClick(() => overlay.Close(() => _events.Add("closed"))));
         });
         Templates.Instantiate(() => opener, Ui.Canvas("farm").AddToScene());
 
         for (var i = 0; i < 2; i++)
         {
-            _host.Run(10);
-            _host.Tap(Middle);
-            _host.Tap(Middle);
+            DoubleClickAfterAPause();
             ExpectEvents("opened");
+            DoubleClickAfterAPause();
+            ExpectEvents("closed");
+        }
 
+        void DoubleClickAfterAPause()
+        {
             _host.Run(10);
             _host.Tap(Middle);
             _host.Tap(Middle);
-            ExpectEvents("closed");
         }
     }
 
@@ -257,18 +273,28 @@ public sealed class OverlayTests : IDisposable
 
         GameLoop.SetFocus(hasFocus: true);
         ExpectEvents("game focus True");
+    }
+
+    [Fact]
+    public void FocusChangesAreNotReportedWhileTheGameIsPaused()
+    {
+        CreateLoggingObject("game");
+        _host.RunFrames();
+        _events.Clear();
 
         GameLoop.Pause();
+        ExpectEvents("game focus False", "game pause True");
+
         GameLoop.SetFocus(hasFocus: false);
         GameLoop.SetFocus(hasFocus: true);
-        ExpectEvents("game focus False", "game pause True");
+        ExpectEvents();
     }
 
     [Fact]
     public void QuittingDoesNotRunTheCloseCallbackOfAnOverlay()
     {
         CreateLoggingObject("game");
-        Overlay.Show(overlay => CreateLoggingObject("overlay", () => overlay.Close(() => _events.Add("close callback"))));
+        Overlay.Show(overlay => CreateLoggingObject("overlay", onDestroyed: () => overlay.Close(() => _events.Add("close callback"))));
         _host.RunFrames(2);
         _events.Clear();
 
@@ -313,21 +339,18 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void TheSoundsOfTheGamePauseWhileTheOverlayPlaysItsOwn()
     {
-        // Sounds fade when they start or stop, so only the end of the second mix is checked each time.
         CreateSpeaker("farm", 0.5f).AddToScene();
-        MixSound();
+        Assert.Equal(0.5f, MixSound());
+
         var overlay = Overlay.Show(static _ => CreateSpeaker("advertisement", 0.25f));
         _host.RunFrames(2);
-        MixSound();
         Assert.Equal(0.25f, MixSound());
 
         GameLoop.Pause();
-        MixSound();
         Assert.Equal(0, MixSound());
 
         GameLoop.Resume();
         overlay.Close();
-        MixSound();
         Assert.Equal(0.5f, MixSound());
     }
 
@@ -353,10 +376,11 @@ public sealed class OverlayTests : IDisposable
             .With<PlaysWhenEnabled>();
     }
 
-    /// <summary>Mixes a tenth of a second of sound and returns its last sample.</summary>
+    /// <summary>Mixes sound for 0.2 seconds and returns the last sample, after all sounds have faded in or out.</summary>
     private static float MixSound()
     {
         var samples = new float[9600];
+        AudioMixer.Fill(samples);
         AudioMixer.Fill(samples);
         return samples[^1];
     }
@@ -369,11 +393,11 @@ public sealed class OverlayTests : IDisposable
         return result;
     }
 
-    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
-    private Color[] GetColors(params float[] columns)
+    /// <summary>Returns the colours at these distances to the left of the screen's centre, in pixels.</summary>
+    private Color[] GetColorsLeftOfCenter(params int[] distances)
     {
         var image = _host.RenderImage();
-        return [.. columns.Select(x => image.GetPixel((int)x, 960))];
+        return [.. distances.Select(distance => image.GetPixel(540 - distance, 960))];
     }
 
     private void ExpectEvents(params string[] events)

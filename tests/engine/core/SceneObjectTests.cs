@@ -12,19 +12,22 @@ public sealed class SceneObjectTests : IDisposable
     [Fact]
     public void AnObjectKeepsItsLocalPositionUnderANewParent()
     {
-        var parent = SceneObject.Create("parent");
-        parent.LocalPosition = new Vector3(10, 0, 0);
-        parent.LocalAngles = new Vector3(0, 0, 90);
+        var parent = CreateRotatedObject("parent", new Vector3(10, 0, 0));
         var child = SceneObject.Create("child");
         child.LocalPosition = new Vector3(2, 0, 1);
 
         child.SetParent(parent);
-        Assert.Equal(10, child.Position.X, 4);
-        Assert.Equal(2, child.Position.Y, 4);
 
-        parent.LocalPosition = Vector3.Zero;
+        // The parent is rotated, so the child is above it.
+        Assert.Equal(new Vector2(10, 2), RoundPosition(child.Position));
+    }
+
+    [Fact]
+    public void SettingThePositionInTheWorldUpdatesTheLocalPosition()
+    {
+        var child = SceneObject.Create("child", CreateRotatedObject("parent", Vector3.Zero));
         child.Position = new Vector3(0, 5, 0);
-        Assert.Equal(5, child.LocalPosition.X, 4);
+        Assert.Equal(new Vector2(5, 0), RoundPosition(child.LocalPosition));
     }
 
     [Fact]
@@ -32,28 +35,29 @@ public sealed class SceneObjectTests : IDisposable
     {
         var parent = SceneObject.Create("parent");
         var child = SceneObject.Create("child", parent);
-        var removed = parent.Add<ParentChanger>();
-        var destroyed = child.Add<ParentChanger>();
-        removed.Remove();
+        var removedComponent = parent.Add<ParentChanger>();
+        var componentOfDestroyedObject = child.Add<ParentChanger>();
+        removedComponent.Remove();
         child.Destroy();
         parent.DestroyNow();
         _host.RunFrames();
-        Assert.Equal(1, removed.DestroyedCount);
-        Assert.Equal(1, destroyed.DestroyedCount);
+        Assert.Equal(1, removedComponent.DestroyedCount);
+        Assert.Equal(1, componentOfDestroyedObject.DestroyedCount);
     }
 
     [Fact]
     public void ChildrenCanChangeTheirParentWhileTheyAreEnabledOrDestroyed()
     {
-        var holder = SceneObject.Create("holder");
-        holder.SetActive(false);
-        var children = Enumerable.Range(0, 3).Select(_ => SceneObject.Create("child", holder).Add<ParentChanger>()).ToArray();
+        var parent = SceneObject.Create("parent");
+        parent.SetActive(false);
+        var children = Enumerable.Range(0, 3).Select(_ => SceneObject.Create("child", parent).Add<ParentChanger>()).ToArray();
         children[0].Target = SceneObject.Create("elsewhere");
-        holder.SetActive(true);
+        parent.SetActive(true);
         Assert.All(children, static child => Assert.True(child.IsActive));
 
+        // The first child has left the parent. The second one moves under the first one too late to survive.
         children[1].Target = children[0].Object;
-        holder.Destroy();
+        parent.Destroy();
         _host.RunFrames();
         Assert.Equal([0, 1, 1], children.Select(static child => child.DestroyedCount));
         Assert.Empty(children[0].Object.Children);
@@ -65,10 +69,29 @@ public sealed class SceneObjectTests : IDisposable
         var parent = SceneObject.Create("parent");
         parent.Destroy();
         Assert.False(SceneObject.Create("late", parent).Exists());
+    }
+
+    [Fact]
+    public void ADestroyedObjectCannotReturnToTheScene()
+    {
+        var parent = SceneObject.Create("parent");
+        parent.Destroy();
         _host.RunFrames();
+
         parent.MoveToLast();
         parent.SetParent(null);
         Assert.Empty(Scene.Roots);
+    }
+
+    private static Vector2 RoundPosition(Vector3 position) => new(MathF.Round(position.X, 4), MathF.Round(position.Y, 4));
+
+    /// <summary>Creates an object that is rotated by 90 degrees, so that its X axis points upwards.</summary>
+    private static SceneObject CreateRotatedObject(string name, Vector3 position)
+    {
+        var sceneObject = SceneObject.Create(name);
+        sceneObject.LocalPosition = position;
+        sceneObject.LocalAngles = new Vector3(0, 0, 90);
+        return sceneObject;
     }
 
     /// <summary>Moves its object under the target whenever it is enabled or disabled.</summary>

@@ -13,6 +13,7 @@ public sealed class CameraTests : IDisposable
     [Fact]
     public void PointsAreConvertedBetweenScreenSceneAndViewport()
     {
+        // A unit of the scene has 100 pixels, so the camera shows 10.8 x 19.2 units.
         var camera = Camera.Main;
         camera.Object.LocalPosition = new Vector3(2, 0, -10);
 
@@ -25,21 +26,23 @@ public sealed class CameraTests : IDisposable
     [Fact]
     public void ASecondCameraRendersItsVisibleLayersIntoItsTarget()
     {
-        Camera.Main.Background = new Color(0, 0, 1);
+        var background = new Color(0, 0, 1);
+        Camera.Main.Background = background;
         Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
         AddSprite("farm", 3, "Default");
         AddSprite("menu", 4, "UI");
 
-        var camera = SceneObject.Create("capture").Add<Camera>();
-        camera.CopyFrom(Camera.Main);
-        camera.HideLayer("UI");
-        camera.HalfHeight = 2;
-        camera.Target = new Texture(400, 200);
-        camera.Render();
+        var capture = SceneObject.Create("capture").Add<Camera>();
+        capture.CopyFrom(Camera.Main);
+        capture.HideLayer("UI");
+        capture.HalfHeight = 2;
+        capture.Target = new Texture(400, 200);
+        capture.Render();
 
-        Assert.Equal(Color.White, camera.Target.GetPixel(200, 100));
-        Assert.Equal(new Color(0, 0, 1), camera.Target.GetPixel(250, 100));
-        Assert.Equal(Color.White, _host.RenderImage().GetPixel(640, 960));
+        // The menu is one unit to the right of the farm: 50 pixels in the captured image, but 100 on the screen.
+        Assert.Equal(Color.White, capture.Target.GetPixel(200, 100));
+        Assert.Equal(background, capture.Target.GetPixel(200 + 50, 100));
+        Assert.Equal(Color.White, _host.RenderImage().GetPixel(540 + 100, 960));
     }
 
     [Fact]

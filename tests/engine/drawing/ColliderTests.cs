@@ -12,22 +12,25 @@ public sealed class ColliderTests : IDisposable
     [Fact]
     public void EveryPointOfABoardIsInExactlyOneTile()
     {
-        const int columns = 6;
-        const float size = 1.78f;
+        const int ColumnCount = 6;
+        const float TileSize = 1.78f;
+        const float SmallestStep = 2e-7f;
         var board = SceneObject.Create("board");
         board.LocalPosition = new Vector3(-3.37f, 0.45f, 0);
-        for (var i = 0; i < columns * columns; i++)
+        for (var i = 0; i < ColumnCount * ColumnCount; i++)
         {
-            var tile = SceneObject.Create("tile", board).Add(new Collider { Area = new Rect(-size / 2, -size / 2, size, size) });
-            tile.Object.LocalPosition = new Vector3(i % columns * size, i / columns * size, 0);
+            var area = new Rect(-TileSize / 2, -TileSize / 2, TileSize, TileSize);
+            var tile = SceneObject.Create("tile", board).Add(new Collider { Area = area });
+            tile.Object.LocalPosition = new Vector3(i % ColumnCount * TileSize, i / ColumnCount * TileSize, 0);
         }
 
-        for (var column = 0; column < columns - 1; column++)
+        // Rounding errors could put a point close to the border between two tiles into both of them or into neither.
+        for (var column = 0; column < ColumnCount - 1; column++)
         {
-            var border = board.GetChild(column).Position.X + (size / 2);
+            var borderX = board.GetChild(column).Position.X + (TileSize / 2);
             for (var step = -4; step <= 4; step++)
             {
-                var x = border + (step * 2e-7f);
+                var x = borderX + (step * SmallestStep);
                 Assert.Single(Colliders.FindAt(new Vector2(x, board.Position.Y)));
             }
         }
@@ -36,16 +39,16 @@ public sealed class ColliderTests : IDisposable
     [Fact]
     public void FindAtReturnsActiveCollidersTopmostFirst()
     {
-        var hidden = CreateCollider("hidden", 0);
-        var raised = CreateCollider("raised", 20);
-        var low = CreateCollider("low", 10);
-        var bare = SceneObject.Create("bare").Add<Collider>();
+        var hidden = CreateCollider("hidden", sortingOrder: 0);
+        var upper = CreateCollider("upper", sortingOrder: 20);
+        var lower = CreateCollider("lower", sortingOrder: 10);
+        var withoutSprite = SceneObject.Create("without sprite").Add<Collider>();
         hidden.Object.SetActive(false);
 
-        Assert.Equal([raised, low, bare], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
+        Assert.Equal([upper, lower, withoutSprite], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
 
-        raised.Object.Destroy();
-        Assert.Equal([low, bare], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
+        upper.Object.Destroy();
+        Assert.Equal([lower, withoutSprite], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
     }
 
     [Theory]
@@ -59,10 +62,10 @@ public sealed class ColliderTests : IDisposable
         Assert.Equal(isHit, Colliders.FindAt(new Vector2(x, y)).Contains(pole));
     }
 
-    private static Collider CreateCollider(string name, int order)
+    private static Collider CreateCollider(string name, int sortingOrder)
     {
         var collider = SceneObject.Create(name).Add<Collider>();
-        SceneObject.Create("sprite", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
+        SceneObject.Create("sprite", collider.Object).Add<SpriteRenderer>().SortingOrder = sortingOrder;
         return collider;
     }
 }

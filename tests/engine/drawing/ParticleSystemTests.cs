@@ -12,6 +12,7 @@ public sealed class ParticleSystemTests : IDisposable
     [Fact]
     public void StoppingEndsTheEmissionButNotTheLivingParticles()
     {
+        // Twenty particles are emitted each second, and each of them lives for one second.
         _host.Run(3);
         Assert.InRange(_particles.Count, 18, 21);
 

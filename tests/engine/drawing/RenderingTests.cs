@@ -15,23 +15,23 @@ public sealed class RenderingTests : IDisposable
     public void RenderersAreDrawnByLayerThenOrderThenHierarchy()
     {
         Camera.Main.Background = Color.Black;
-        var first = CreateBlock(Red, default);
-        var second = CreateBlock(Blue, default);
+        var red = CreateBlock(Red, Vector2.Zero);
+        var blue = CreateBlock(Blue, Vector2.Zero);
         Assert.Equal(Blue, GetColorAt(0, 0));
 
-        first.Object.MoveToLast();
+        red.Object.MoveToLast();
         Assert.Equal(Red, GetColorAt(0, 0));
 
-        second.SortingOrder = 1;
+        blue.SortingOrder = 1;
         Assert.Equal(Blue, GetColorAt(0, 0));
 
-        first.SortingLayer = SortingLayers.Foreground;
+        red.SortingLayer = SortingLayers.Foreground;
         Assert.Equal(Red, GetColorAt(0, 0));
 
-        first.Enabled = false;
+        red.Enabled = false;
         Assert.Equal(Blue, GetColorAt(0, 0));
 
-        second.Object.SetActive(false);
+        blue.Object.SetActive(false);
         Assert.Equal(Color.Black, GetColorAt(0, 0));
     }
 
@@ -43,21 +43,23 @@ public sealed class RenderingTests : IDisposable
         water.SortingLayer = SortingLayers.Background;
         water.Object.LocalScale = new Vector3(200, 200, 1);
         water.SortingOrder = 100;
-        var island = CreateBlock(Red, default);
+        var island = CreateBlock(Red, Vector2.Zero);
         island.Object.LocalScale = new Vector3(200, 4, 1);
 
         var image = _host.RenderImage(1920, 960);
 
+        // The island is a horizontal strip across the whole window. Without the wide window, the scene would end at x = 1230.
         Assert.Equal(Red, image.GetPixel(960, 480));
         Assert.Equal(Blue, image.GetPixel(960, 100));
         Assert.Equal(Red, image.GetPixel(1900, 480));
         Assert.Equal(Blue, image.GetPixel(1900, 100));
     }
 
+    /// <param name="outerX">With <paramref name="outerY"/>, a point in the window that is outside the screen.</param>
     [Theory]
     [InlineData(1920, 960, 100, 480)]
     [InlineData(540, 1920, 270, 100)]
-    public void ABoxThatCoversTheWindowDimsEveryPixelOnce(int width, int height, int besideX, int besideY)
+    public void ABoxThatCoversTheWindowDimsEveryPixelOnce(int width, int height, int outerX, int outerY)
     {
         Camera.Main.Background = Red;
         var dimming = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), CoversWindow = true };
@@ -66,7 +68,7 @@ public sealed class RenderingTests : IDisposable
         var image = _host.RenderImage(width, height);
 
         Assert.Equal(0.4f, image.GetPixel(width / 2, height / 2).R, 0.01);
-        Assert.Equal(0.4f, image.GetPixel(besideX, besideY).R, 0.01);
+        Assert.Equal(0.4f, image.GetPixel(outerX, outerY).R, 0.01);
     }
 
     [Fact]
@@ -78,23 +80,25 @@ public sealed class RenderingTests : IDisposable
         _host.Run(3600);
         Drawing.SetWindow(new Rect(-5000, 0, 11080, Screen.Height), 1);
 
-        var columns = Drawing.Frame.Quads.ToArray().Select(quad => quad.LowerLeft.X).Order().ToArray();
+        var leftEdges = Drawing.Frame.Quads.ToArray().Select(static quad => quad.LowerLeft.X).Order().ToArray();
 
-        Assert.All(columns.Zip(columns.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 0, 400));
-        Assert.InRange(columns[0], -5200, -4600);
-        Assert.InRange(columns[^1], 5600, 6100);
+        // The pattern repeats every 360 pixels or less, from one edge of the window to the other.
+        Assert.All(leftEdges.Zip(leftEdges.Skip(1)), static pair => Assert.InRange(pair.Second - pair.First, 0, 400));
+        Assert.InRange(leftEdges[0], -5200, -4600);
+        Assert.InRange(leftEdges[^1], 5600, 6100);
     }
 
     [Fact]
     public void AStretchedSpriteKeepsItsBorders()
     {
-        var framed = new Texture(30, 30);
-        framed.Fill(Red);
-        framed.Fill(10, 10, 10, 10, Blue);
+        var framedTexture = new Texture(30, 30);
+        framedTexture.Fill(Red);
+        framedTexture.Fill(10, 10, 10, 10, Blue);
         var panel = SceneObject.Create("panel").Add<SpriteRenderer>();
-        panel.Sprite = new Sprite(framed) { Border = new Vector4(10) };
+        panel.Sprite = new Sprite(framedTexture) { Border = new Vector4(10) };
         panel.Size = new Vector2(4, 2);
 
+        // The red border is still ten pixels wide, which is 0.1 units. Without borders, it would be stretched to 1.3 units.
         Assert.Equal(Red, GetColorAt(-1.95f, 0));
         Assert.Equal(Red, GetColorAt(0, 0.95f));
         Assert.Equal(Blue, GetColorAt(-1.65f, 0.78f));

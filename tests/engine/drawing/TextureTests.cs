@@ -16,17 +16,19 @@ public class TextureTests
         Assert.Equal((3, 2), (loaded.Width, loaded.Height));
         Assert.Equal(texture.Pixels, loaded.Pixels);
         Assert.Equal(new Color(1, 0, 0), loaded.GetPixel(0, 0));
-        Assert.Throws<InvalidDataException>(() => Texture.FromPng([1, 2, 3]));
     }
+
+    [Fact]
+    public void InvalidPngDataIsRejected() => Assert.Throws<InvalidDataException>(static () => Texture.FromPng([1, 2, 3]));
 
     /// <summary>Fine patterns would flicker if smaller versions of a texture skipped pixels.</summary>
     [Fact]
     public void SmallerVersionsAverageNeighbouringPixels()
     {
         var texture = new Texture(512, 256);
-        for (var y = 0; y < 256; y++)
+        for (var y = 0; y < texture.Height; y++)
         {
-            for (var x = 0; x < 512; x++)
+            for (var x = 0; x < texture.Width; x++)
             {
                 texture.SetPixel(x, y, (x + y) % 2 == 0 ? Color.White : Color.Black);
             }
@@ -35,7 +37,17 @@ public class TextureTests
         texture.UpdateHalf();
         var quarter = texture.SelectForScale(0.25f);
         Assert.Equal((128, 64), (quarter.Width, quarter.Height));
-        Assert.All([(0, 0), (64, 32), (127, 63)], point => Assert.Equal(0.5f, quarter.GetPixel(point.Item1, point.Item2).G, 0.01f));
+        (int X, int Y)[] samplePoints = [(0, 0), (64, 32), (127, 63)];
+        Assert.All(samplePoints, point => Assert.Equal(0.5f, quarter.GetPixel(point.X, point.Y).G, 0.01f));
+    }
+
+    [Fact]
+    public void ExistingSmallerVersionsAreUpdated()
+    {
+        var texture = new Texture(512, 256);
+        texture.Fill(Color.White);
+        texture.UpdateHalf();
+        var quarter = texture.SelectForScale(0.25f);
 
         texture.Fill(Color.Black);
         texture.UpdateHalf();
@@ -47,20 +59,28 @@ public class TextureTests
     public void GetChangedRowsReturnsTheRowsChangedSinceAVersion()
     {
         var texture = new Texture(4, 100);
-        Assert.Equal((0, 100), texture.GetChangedRows(0));
-
-        var lastVersion = texture.Version;
-        texture.Upload(10, 5);
-        texture.Upload(30, 1);
-        Assert.Equal((10, 21), texture.GetChangedRows(lastVersion));
-        Assert.Equal((30, 1), texture.GetChangedRows(lastVersion + 1));
+        var initialVersion = texture.Version;
+        texture.Upload(firstRow: 10, rowCount: 5);
+        texture.Upload(firstRow: 30, rowCount: 1);
+        Assert.Equal((10, 21), texture.GetChangedRows(initialVersion));
+        Assert.Equal((30, 1), texture.GetChangedRows(initialVersion + 1));
         Assert.Equal((0, 0), texture.GetChangedRows(texture.Version));
+    }
 
+    [Fact]
+    public void GetChangedRowsReturnsAllRowsForUnknownAndVeryOldVersions()
+    {
+        var texture = new Texture(4, 100);
+        var allRows = (First: 0, Count: 100);
+        Assert.Equal(allRows, texture.GetChangedRows(0));
+
+        // Only the last few changes are remembered.
+        var initialVersion = texture.Version;
         for (var i = 0; i < 20; i++)
         {
-            texture.Upload(0, 1);
+            texture.Upload(firstRow: 0, rowCount: 1);
         }
 
-        Assert.Equal((0, 100), texture.GetChangedRows(lastVersion));
+        Assert.Equal(allRows, texture.GetChangedRows(initialVersion));
     }
 }

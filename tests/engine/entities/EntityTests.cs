@@ -15,36 +15,60 @@ public class EntityTests
     {
         var events = new List<string>();
         var group = _pool.GetGroup(Matcher.AllOf(Plant, Position));
-        group.Added += (_, index, c) => events.Add($"+{index}{c}");
-        group.Removed += (_, index, c) => events.Add($"-{index}{c}");
-        group.Updated += (_, index, old, c) => events.Add($"{old}>{c}");
+        group.Added += (_, index, component) => events.Add($"added {component} as {index}");
+        group.Removed += (_, index, component) => events.Add($"removed {component} as {index}");
+        group.Updated += (_, _, oldComponent, newComponent) => events.Add($"updated {oldComponent} to {newComponent}");
 
-        var entity = _pool.CreateEntity().Add(Plant, new TextComponent("a"));
+        var entity = _pool.CreateEntity().Add(Plant, new TextComponent("corn"));
         Assert.Empty(events);
-        entity.Add(Position, new TextComponent("b"));
-        entity.Replace(Position, new TextComponent("c"));
-        entity.Add(Selected, new TextComponent("x"));
+
+        entity.Add(Position, new TextComponent("left"));
+        entity.Replace(Position, new TextComponent("right"));
+        entity.Add(Selected, new TextComponent("yes"));
         entity.Remove(Plant);
-        Assert.Equal(["+1b", "-1b", "+1c", "b>c", "-0a"], events);
-        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Position), Matcher.AllOf(Plant))));
+        Assert.Equal(
+            [
+                $"added left as {Position}",
+                $"removed left as {Position}", $"added right as {Position}", "updated left to right",
+                $"removed corn as {Plant}",
+            ],
+            events);
+    }
+
+    [Fact]
+    public void EqualMatchersHaveTheSameGroup()
+    {
+        var nestedMatcher = Matcher.AllOf(Matcher.AllOf(Position), Matcher.AllOf(Plant));
+        Assert.Same(_pool.GetGroup(Matcher.AllOf(Plant, Position)), _pool.GetGroup(nestedMatcher));
     }
 
     [Fact]
     public void AGroupCanBeEnumeratedWhileEntitiesAreDestroyed()
     {
         var group = _pool.GetGroup(Matcher.AllOf(Plant));
-        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new TextComponent(""))).ToArray();
+        var entities = Enumerable.Range(0, 100).Select(_ => CreatePlant()).ToArray();
         foreach (var entity in group.Entities)
         {
-            if (entity.CreationIndex % 10 != 3)
+            if (!IsKept(entity))
             {
                 _pool.DestroyEntity(entity);
             }
         }
 
-        Assert.Equal(all.Where(e => e.CreationIndex % 10 == 3), group.Entities);
+        Assert.Equal(entities.Where(IsKept), group.Entities);
         Assert.Equal(10, _pool.Count);
+
+        static bool IsKept(Entity entity) => entity.CreationIndex % 10 == 3;
+    }
+
+    [Fact]
+    public void SingleEntityIsNullForAnEmptyGroupAndThrowsForSeveralEntities()
+    {
+        var group = _pool.GetGroup(Matcher.AllOf(Plant));
+        CreatePlant();
+        CreatePlant();
         Assert.Throws<EntityException>(() => group.SingleEntity);
+
         _pool.DestroyAllEntities();
         Assert.Null(group.SingleEntity);
     }
@@ -65,15 +89,19 @@ public class EntityTests
     {
         IComponent? removedComponent = null;
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, component) => removedComponent = component;
-        var data = _pool.Take<TextComponent>(Plant);
-        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, data));
-        Assert.Same(data, removedComponent);
-        Assert.Same(data, _pool.Take<TextComponent>(Plant));
-        Assert.NotSame(data, _pool.Take<TextComponent>(Plant));
+        var component = _pool.Take<TextComponent>(Plant);
+        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, component));
+        Assert.Same(component, removedComponent);
+        Assert.Same(component, _pool.Take<TextComponent>(Plant));
+        Assert.NotSame(component, _pool.Take<TextComponent>(Plant));
+    }
 
-        var changed = _pool.Take<TextComponent>(Position);
-        _pool.CreateEntity().Add(Position, changed).Replace(Position, changed);
-        Assert.NotSame(changed, _pool.Take<TextComponent>(Position));
+    [Fact]
+    public void AComponentThatReplacesItselfIsNotReusedForAnotherEntity()
+    {
+        var component = _pool.Take<TextComponent>(Position);
+        _pool.CreateEntity().Add(Position, component).Replace(Position, component);
+        Assert.NotSame(component, _pool.Take<TextComponent>(Position));
     }
 
     [Fact]
@@ -88,12 +116,14 @@ public class EntityTests
     [Fact]
     public void InvalidOperationsThrow()
     {
-        var entity = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var entity = CreatePlant();
         Assert.Throws<EntityException>(() => entity.Add(Plant, new TextComponent("")));
         Assert.Throws<EntityException>(() => entity.Get(Position));
         Assert.Throws<EntityException>(() => entity.Remove(Position));
+
         entity.Retain(this);
         Assert.Throws<EntityException>(() => entity.Retain(this));
+
         _pool.DestroyEntity(entity);
         entity.Release(this);
         Assert.Throws<EntityException>(() => entity.Replace(Plant, new TextComponent("")));
@@ -108,16 +138,18 @@ public class EntityTests
         systems.Execute();
         Assert.Equal(0, system.RunCount);
 
-        var first = _pool.CreateEntity().Add(Plant, new TextComponent(""));
-        var second = _pool.CreateEntity().Add(Plant, new TextComponent(""));
-        var gone = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var first = CreatePlant();
+        var second = CreatePlant();
+        var destroyed = CreatePlant();
         first.Replace(Plant, new TextComponent(""));
-        _pool.DestroyEntity(gone);
+        _pool.DestroyEntity(destroyed);
         systems.Execute();
         systems.Execute();
         Assert.Equal([first, second], system.ReceivedEntities);
         Assert.Equal(1, system.RunCount);
     }
+
+    private Entity CreatePlant() => _pool.CreateEntity().Add(Plant, new TextComponent(""));
 
     private sealed class TextComponent(string text) : IComponent
     {

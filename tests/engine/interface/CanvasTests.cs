@@ -22,65 +22,81 @@ public sealed class CanvasTests : IDisposable
         world.Sprite = Image.WhiteSprite;
         world.Size = new Vector2(100, 100);
         world.SortingLayer = SortingLayers.Foreground;
-        var red = CreateBlock(_canvas.Object, Red, 200);
-        CreateBlock(red.Object, Blue, 100);
+        var redBlock = CreateBlock(_canvas.Object, Red, size: 200);
+        CreateBlock(redBlock.Object, Blue, size: 100);
 
-        Assert.Equal([Blue, Red, Color.White], GetColors(540, 600, 700));
+        Assert.Equal([Blue, Red, Color.White], GetColorsRightOfCenter(0, 60, 160));
 
-        red.Object.SetActive(false);
-        Assert.Equal([Color.White, Color.White], GetColors(540, 600));
+        redBlock.Object.SetActive(false);
+        Assert.Equal([Color.White, Color.White], GetColorsRightOfCenter(0, 60));
     }
 
     [Fact]
     public void AGraphicGroupAppliesItsAlphaTintAndScaleToItsChildren()
     {
         var group = SceneObject.Create("group", _canvas.Object).Add<GraphicGroup>();
-        CreateBlock(group.Object, Color.White, 200);
+        CreateBlock(group.Object, Color.White, size: 200);
         group.Alpha = 0.5f;
         group.Tint = Red;
-        Assert.Equal(0.5f, GetColors(540)[0].R, 2);
-        Assert.Equal(0, GetColors(540)[0].G);
+        var color = GetColorsRightOfCenter(0)[0];
+        Assert.Equal(0.5f, color.R, 2);
+        Assert.Equal(0, color.G);
 
+        // A clip is scaled together with the graphics that it clips.
         group.Object.Add<Clip>().Object.Get<Rectangle>()!.SizeDelta = new Vector2(200);
         group.VisualScale = new Vector2(2, 1);
-        Assert.Equal(0.5f, GetColors(700)[0].R, 2);
+        Assert.Equal(0.5f, GetColorsRightOfCenter(160)[0].R, 2);
     }
 
     [Fact]
     public void NestedClipsHideEverythingOutsideTheirIntersection()
     {
-        var outer = CreateBlock(_canvas.Object, Blue, 400);
+        var outer = CreateBlock(_canvas.Object, Blue, size: 400);
         outer.Object.Add<Clip>();
-        var inner = CreateBlock(outer.Object, Color.Black, 200);
+        var inner = CreateBlock(outer.Object, Color.Black, size: 200);
         inner.Rectangle.AnchoredPosition = new Vector2(150, 0);
         inner.Object.Add<Clip>();
-        CreateBlock(inner.Object, Red, 800);
-        CreateBlock(_canvas.Object, Color.White, 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
+        CreateBlock(inner.Object, Red, size: 800);
+        CreateBlock(_canvas.Object, Color.White, size: 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
 
-        Assert.Equal([Blue, Red, Red, Color.Black, Color.White], GetColors(580, 600, 730, 770, 840));
+        // Red is visible from 50, where the inner clip begins, to 200, where the outer one ends.
+        Assert.Equal([Blue, Red, Red, Color.Black, Color.White], GetColorsRightOfCenter(40, 60, 190, 230, 300));
     }
 
     [Fact]
-    public void AnImageAppliesItsBordersAspectRatioAndFillAmount()
+    public void AStretchedImageKeepsItsBorders()
     {
-        var texture = new Texture(30, 30);
-        texture.Fill(Red);
-        texture.Fill(10, 10, 10, 10, Blue);
-        var image = CreateBlock(_canvas.Object, Color.White, 300);
-        image.Sprite = new Sprite(texture) { Border = new Vector4(10) };
-        Assert.Equal([Red, Blue, Blue, Red], GetColors(395, 430, 650, 685));
+        CreateFramedImage(borderWidth: 10);
+        Assert.Equal([Red, Blue, Blue, Red], GetColorsRightOfCenter(-145, -110, 110, 145));
+    }
 
-        image.FillAmount = 0.5f;
-        Assert.Equal([Red, Blue, Blue, Red, Color.Black], GetColors(395, 430, 500, 535, 545));
+    [Fact]
+    public void AHalfFilledImageWithBordersIsNarrowerButComplete()
+    {
+        CreateFramedImage(borderWidth: 10).FillAmount = 0.5f;
+        Assert.Equal([Red, Blue, Blue, Red, Color.Black], GetColorsRightOfCenter(-145, -110, -40, -5, 5));
+    }
 
-        image.Sprite = new Sprite(texture);
-        Assert.Equal([Red, Blue, Color.Black], GetColors(440, 530, 545));
+    [Fact]
+    public void AHalfFilledImageWithoutBordersIsCutOff()
+    {
+        CreateFramedImage(borderWidth: 0).FillAmount = 0.5f;
+        Assert.Equal([Red, Blue, Color.Black], GetColorsRightOfCenter(-100, -10, 5));
+    }
 
-        image.FillAmount = 1;
+    [Fact]
+    public void AnImageCanKeepItsAspectRatio()
+    {
+        var image = CreateFramedImage(borderWidth: 0);
         image.KeepsAspectRatio = true;
         image.Rectangle.Size = new Vector2(300, 90);
-        Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], GetColors(490, 500, 540, 580, 590));
+        Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], GetColorsRightOfCenter(-50, -40, 0, 40, 50));
+    }
 
+    [Fact]
+    public void SetNativeSizeGivesAnImageTheSizeOfItsTexture()
+    {
+        var image = CreateFramedImage(borderWidth: 0);
         image.SetNativeSize();
         Assert.Equal(new Vector2(30, 30), image.Rectangle.Size);
     }
@@ -88,28 +104,29 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void AnOverlayCanvasIgnoresTheCamera()
     {
-        CreateBlock(_canvas.Object, Red, 100);
+        CreateBlock(_canvas.Object, Red, size: 100);
         _canvas.Mode = CanvasMode.Overlay;
         Camera.Main.Object.Position = new Vector3(50, 20, -10);
         Camera.Main.HalfHeight = 3;
-        Assert.Equal([Red, Color.Black], GetColors(580, 600));
+        Assert.Equal([Red, Color.Black], GetColorsRightOfCenter(40, 60));
     }
 
     [Fact]
     public void AWindowCanvasFillsTheWindowAndReceivesTouchesBesideTheScreen()
     {
-        var clicks = 0;
-        var block = CreateBlock(_canvas.Object, Red, 200);
+        var clickCount = 0;
+        var block = CreateBlock(_canvas.Object, Red, size: 200);
         block.Rectangle.AnchoredPosition = new Vector2(-800, 0);
-        block.Object.Add<Button>().Clicked += () => clicks++;
+        block.Object.Add<Button>().Clicked += () => clickCount++;
         _canvas.Mode = CanvasMode.Window;
         Drawing.SetWindow(1200, 960);
         _host.RunFrames();
+
+        // A window that is wider than high has a width of at least 1920 units.
         Assert.Equal(new Vector2(1920, 1536), _canvas.Size);
         Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(100, 480));
-        Drawing.SetWindow(1200, 960);
         _host.Tap(block.Object);
-        Assert.Equal(1, clicks);
+        Assert.Equal(1, clickCount);
 
         Drawing.SetWindow(540, 960);
         _host.RunFrames();
@@ -130,7 +147,7 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void ACapturedImageShowsItsOwnCanvasButNotTheInterface()
     {
-        CreateBlock(_canvas.Object, Red, 2000);
+        CreateBlock(_canvas.Object, Red, size: 2000);
         var capture = SceneObject.Create("capture").Add<Camera>();
         capture.CopyFrom(Camera.Main);
         capture.HideLayer(Canvas.Layer);
@@ -139,7 +156,7 @@ public sealed class CanvasTests : IDisposable
 
         var captureCanvas = SceneObject.Create("capture canvas").Add<Canvas>();
         captureCanvas.Object.Layer = "Default";
-        CreateBlock(captureCanvas.Object, Blue, 300);
+        CreateBlock(captureCanvas.Object, Blue, size: 300);
 
         // The camera may be assigned while the canvas is in a mode that does not use it.
         captureCanvas.Mode = CanvasMode.Overlay;
@@ -161,11 +178,23 @@ public sealed class CanvasTests : IDisposable
         return image;
     }
 
-    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
-    private Color[] GetColors(params int[] xs)
+    /// <summary>Creates an image of 300 by 300 units whose texture has a red frame around a blue centre, each ten pixels wide.</summary>
+    /// <param name="borderWidth">The width of the borders that are not stretched, in pixels of the texture.</param>
+    private Image CreateFramedImage(float borderWidth)
+    {
+        var texture = new Texture(30, 30);
+        texture.Fill(Red);
+        texture.Fill(10, 10, 10, 10, Blue);
+        var image = CreateBlock(_canvas.Object, Color.White, size: 300);
+        image.Sprite = new Sprite(texture) { Border = new Vector4(borderWidth) };
+        return image;
+    }
+
+    /// <summary>Returns the colours at these distances to the right of the screen's centre, in pixels.</summary>
+    private Color[] GetColorsRightOfCenter(params int[] distances)
     {
         _host.RunFrames();
         var image = _host.RenderImage();
-        return [.. xs.Select(x => image.GetPixel(x, 960))];
+        return [.. distances.Select(distance => image.GetPixel(540 + distance, 960))];
     }
 }

@@ -16,26 +16,30 @@ public sealed class EventSystemTests : IDisposable
     public void RaycastAllFindsTouchableGraphicsTopmostFirst()
     {
         Camera.Main.Object.Position = new Vector3(4, 0, -10);
-        var below = CreateImage("below", _canvas.Object, 400);
-        var child = CreateImage("child", below.Object, 200);
-        CreateImage("above", _canvas.Object, 100).IsTouchable = false;
-        var moved = CreateImage("moved", _canvas.Object, 100);
-        moved.Rectangle.AnchoredPosition = new Vector2(50, 0);
-        var front = SceneObject.Create("front").Add<Canvas>();
-        front.SortingOrder = 1;
-        CreateImage("front", front.Object, 100);
+        var below = CreateImage("below", _canvas.Object, size: 400);
+        CreateImage("child", below.Object, size: 200);
+        CreateImage("untouchable", _canvas.Object, size: 100).IsTouchable = false;
+        CreateImage("right", _canvas.Object, size: 100).Rectangle.AnchoredPosition = new Vector2(50, 0);
+        var frontCanvas = SceneObject.Create("front").Add<Canvas>();
+        frontCanvas.SortingOrder = 1;
+        CreateImage("front", frontCanvas.Object, size: 100);
 
-        Assert.Equal("front moved child below", FindHitNames(Middle));
-        Assert.Equal("moved child below", FindHitNames(Middle + new Vector2(99, 0)));
+        Assert.Equal("front right child below", FindHitNames(Middle));
+        Assert.Equal("right child below", FindHitNames(Middle + new Vector2(99, 0)));
         Assert.Equal("below", FindHitNames(Middle + new Vector2(100, 0)));
+    }
 
-        front.Object.SetActive(false);
-        child.Object.Add<GraphicGroup>().IsTouchable = false;
-        below.Object.Add<Clip>();
-        moved.Object.SetParent(below.Object);
-        moved.Rectangle.AnchoredPosition = new Vector2(200, 0);
-        Assert.Equal("below", FindHitNames(Middle));
-        Assert.Equal("moved below", FindHitNames(Middle + new Vector2(199, 0)));
+    [Fact]
+    public void RaycastAllIgnoresClippedGraphicsAndUntouchableGroups()
+    {
+        var clip = CreateImage("clip", _canvas.Object, size: 400);
+        clip.Object.Add<Clip>();
+        var group = CreateImage("group", clip.Object, size: 200);
+        group.Object.Add<GraphicGroup>().IsTouchable = false;
+        CreateImage("right", clip.Object, size: 100).Rectangle.AnchoredPosition = new Vector2(200, 0);
+
+        Assert.Equal("clip", FindHitNames(Middle));
+        Assert.Equal("right clip", FindHitNames(Middle + new Vector2(199, 0)));
         Assert.Equal("", FindHitNames(Middle + new Vector2(200, 0)));
     }
 
@@ -52,31 +56,45 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void AClickNeedsAPressAndAReleaseOnTheSameButton()
     {
-        var button = AddButton("button", -100);
-        AddButton("other", 100);
-        CreateImage("icon", button.Object, 50);
+        var leftButton = AddButton("left", -100);
+        AddButton("right", 100);
+        CreateImage("icon", leftButton.Object, size: 50);
 
         _host.Tap(Middle - new Vector2(100, 0));
-        ExpectEvents("button");
+        ExpectEvents("left");
 
         _host.Drag(Middle - new Vector2(100, 0), Middle + new Vector2(100, 0));
         ExpectEvents();
+    }
 
-        _host.Press(Middle - new Vector2(100, 0));
-        _host.Release(Middle - new Vector2(100, 0));
+    [Fact]
+    public void APressAndAReleaseInTheSameFrameAreAClick()
+    {
+        AddButton("button", 0);
+        _host.Press(Middle);
+        _host.Release(Middle);
         _host.RunFrames(2);
         ExpectEvents("button");
+    }
 
-        _host.Press(Middle - new Vector2(100, 0));
+    [Fact]
+    public void APauseCancelsAPress()
+    {
+        AddButton("button", 0);
+        _host.Press(Middle);
         _host.RunFrames();
         GameLoop.Pause();
         GameLoop.Resume();
-        _host.Release(Middle - new Vector2(100, 0));
+        _host.Release(Middle);
         _host.RunFrames(2);
         ExpectEvents();
+    }
 
-        button.IsInteractable = false;
-        _host.Tap(Middle - new Vector2(100, 0));
+    [Fact]
+    public void ADisabledButtonIsNotClicked()
+    {
+        AddButton("button", 0).IsInteractable = false;
+        _host.Tap(Middle);
         ExpectEvents();
     }
 
@@ -84,13 +102,13 @@ public sealed class EventSystemTests : IDisposable
     public void ListenersAreCalledInOrderAndCanBeRemoved()
     {
         var button = AddButton("first", 0);
-        void Second() => _events.Add("second");
-        button.Clicked += Second;
+        void LogSecond() => _events.Add("second");
+        button.Clicked += LogSecond;
         button.Clicked += () => _events.Add("third");
         _host.Tap(Middle);
         ExpectEvents("first", "second", "third");
 
-        button.Clicked -= Second;
+        button.Clicked -= LogSecond;
         _host.Tap(Middle);
         ExpectEvents("first", "third");
 
@@ -103,69 +121,82 @@ public sealed class EventSystemTests : IDisposable
     public void APressCanBeForwardedToTheButtonBelow()
     {
         AddButton("button", 0);
-        var veil = CreateImage("veil", _canvas.Object, 1000);
-        veil.Object.Add(new ClickForwarder());
+        var cover = CreateImage("cover", _canvas.Object, size: 1000);
+        cover.Object.Add(new ClickForwarder());
         _host.Press(Middle);
         _host.RunFrames();
         ExpectEvents("button");
     }
 
     [Fact]
-    public void APressThatClosesAPanelStaysOverTheInterface()
+    public void APressThatClosesAPanelStillCountsAsOverTheInterface()
     {
-        var panel = CreateImage("panel", _canvas.Object, 1000);
+        var panel = CreateImage("panel", _canvas.Object, size: 1000);
         panel.Object.Add(new ClosesWhenPressed());
-        Touch.FingerDown += f => _events.Add($"over {f.IsOverInterface}");
-        Touch.FingerUp += f => _events.Add($"over {f.IsOverInterface}");
+        Touch.FingerDown += finger => _events.Add($"down, over interface: {finger.IsOverInterface}");
+        Touch.FingerUp += finger => _events.Add($"up, over interface: {finger.IsOverInterface}");
         _host.Tap(Middle);
-        ExpectEvents("over True", "over False");
+        ExpectEvents("down, over interface: True", "up, over interface: False");
     }
 
     [Fact]
-    public void TheSecondTapOfADoubleTapHitsTheSameButtonOrNothing()
+    public void ADoubleTapClicksAButtonTwice()
     {
-        Touch.FingerDown += _ => _events.Add("finger");
-        var below = AddButton("below", 0);
-        var closing = AddButton("closing", 0);
-        void Close() => closing.Object.SetActive(false);
-        _host.Tap(Middle);
-        _host.Tap(Middle);
-        ExpectEvents("finger", "closing", "finger", "closing");
-
-        // The second tap must hit neither the button that the first tap uncovers nor the one that it shows.
-        closing.Clicked += Close;
-        _host.Tap(Middle);
-        _host.Tap(Middle);
-        ExpectEvents("finger", "closing");
-        below.Clicked += () => closing.Object.SetActive(true);
-        _host.Run(0.4);
-        _host.Tap(Middle);
-        _host.Tap(Middle);
-        ExpectEvents("finger", "below");
-
-        _host.Run(0.4);
-        _host.Tap(Middle);
-        _host.Tap(Middle + new Vector2(45, 0));
-        ExpectEvents("finger", "closing", "finger", "below");
+        AddButton("button", 0);
+        DoubleTap(Vector2.Zero);
+        ExpectEvents("button", "button");
     }
 
     [Fact]
-    public void APressIgnoresAButtonThatWasNotVisibleYet()
+    public void ADoubleTapIgnoresAButtonThatTheFirstTapUncovers()
+    {
+        AddButton("lower", 0);
+        var upperButton = AddButton("upper", 0);
+        upperButton.Clicked += () => upperButton.Object.SetActive(false);
+        DoubleTap(Vector2.Zero);
+        ExpectEvents("upper");
+    }
+
+    [Fact]
+    public void ADoubleTapIgnoresAButtonThatTheFirstTapShows()
+    {
+        var lowerButton = AddButton("lower", 0);
+        var upperButton = AddButton("upper", 0);
+        upperButton.Object.SetActive(false);
+        lowerButton.Clicked += () => upperButton.Object.SetActive(true);
+        DoubleTap(Vector2.Zero);
+        ExpectEvents("lower");
+    }
+
+    [Fact]
+    public void TwoQuickTapsAtDifferentPositionsAreNoDoubleTap()
+    {
+        AddButton("lower", 0);
+        var upperButton = AddButton("upper", 0);
+        upperButton.Clicked += () => upperButton.Object.SetActive(false);
+        DoubleTap(distance: new Vector2(45, 0));
+        ExpectEvents("upper", "lower");
+    }
+
+    /// <summary>The player aims at the button that they see, but another button has just appeared above it.</summary>
+    [Fact]
+    public void APressOnAButtonThatWasNotVisibleYetClicksNothing()
     {
         AddButton("farm", 0);
         _host.RunFrames();
-        var firstFrame = Drawing.FrameNumber;
+        var frameWithoutAcceptButton = Drawing.FrameNumber;
         AddButton("accept", 0);
         _host.RunFrames();
 
-        TapWhileSeeing(firstFrame);
+        TapWhileSeeing(frameWithoutAcceptButton);
         ExpectEvents();
+
         TapWhileSeeing(Drawing.FrameNumber);
         ExpectEvents("accept");
 
-        void TapWhileSeeing(int frame)
+        void TapWhileSeeing(int frameNumber)
         {
-            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: frame));
+            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: frameNumber));
             _host.RunFrames();
             _host.Release(Middle);
             _host.RunFrames();
@@ -175,27 +206,25 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void AListCanBeFlungTwiceInARow()
     {
-        var scroll = CreateImage("scroll", _canvas.Object, 800).Object.Add<ScrollView>();
-        var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
-        content.SizeDelta = new Vector2(400, 3000);
-        scroll.Content = content;
+        var scrollView = AddScrollView(viewHeight: 800, contentHeight: 3000);
+        var content = scrollView.Content!;
         AddButton("first", 0, content.Object);
         AddButton("second", 0, content.Object).Object.Rectangle!.AnchoredPosition = new Vector2(0, -200);
 
-        _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
-        scroll.Stop();
+        _host.Drag(Middle, Middle + new Vector2(0, 200), seconds: 0.1);
+        scrollView.Stop();
         var stoppedY = content.AnchoredPosition.Y;
-        _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
+
+        // The second drag begins on the other button, but must not be mistaken for a double tap.
+        _host.Drag(Middle, Middle + new Vector2(0, 200), seconds: 0.1);
         Assert.True(content.AnchoredPosition.Y > stoppedY + 100);
     }
 
     [Fact]
     public void ADragBeyondTheThresholdScrollsTheListInsteadOfClicking()
     {
-        var scroll = CreateImage("scroll", _canvas.Object, 400).Object.Add<ScrollView>();
-        var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
-        content.SizeDelta = new Vector2(400, 1200);
-        scroll.Content = content;
+        var scrollView = AddScrollView(viewHeight: 400, contentHeight: 1200);
+        var content = scrollView.Content!;
         var item = AddButton("item", 0, content.Object);
         EventSystem.DragThreshold = 20;
 
@@ -203,34 +232,39 @@ public sealed class EventSystemTests : IDisposable
         ExpectEvents("item");
         Assert.Equal(0, content.AnchoredPosition.Y);
 
-        _host.Drag(Middle, Middle + new Vector2(0, 100), 0.2);
+        _host.Drag(Middle, Middle + new Vector2(0, 100), seconds: 0.2);
         ExpectEvents();
         Assert.InRange(content.AnchoredPosition.Y, 60, 120);
-        Assert.True(scroll.Velocity.Y > 100);
+        Assert.True(scrollView.Velocity.Y > 100);
+
+        // The item no longer looks pressed.
         Assert.Equal(1, item.Object.Get<GraphicGroup>()!.VisualScale.X, 1);
     }
 
     [Fact]
     public void AButtonIsEnlargedWhileTheMouseCanClickIt()
     {
+        const int Finger = 1;
         var button = AddButton("button", 0);
-        var veil = CreateImage("veil", _canvas.Object, 500);
-        ExpectLarger(isLarger: false, () => _host.Move(Middle));
-        ExpectLarger(isLarger: true, () => veil.Object.SetActive(false));
-        ExpectLarger(isLarger: false, () => button.IsInteractable = false);
-        ExpectLarger(isLarger: true, () => button.IsInteractable = true);
-        ExpectLarger(isLarger: false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
-        ExpectLarger(isLarger: true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
-        ExpectLarger(isLarger: false, () => _host.Press(Middle, pointer: 1));
-        ExpectLarger(isLarger: false, () => _host.Release(Middle, pointer: 1));
-        ExpectLarger(isLarger: true, () => _host.Move(Middle));
-        ExpectLarger(isLarger: false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+        var cover = CreateImage("cover", _canvas.Object, size: 500);
+        ExpectEnlarged(false, () => _host.Move(Middle));
+        ExpectEnlarged(true, () => cover.Object.SetActive(false));
+        ExpectEnlarged(false, () => button.IsInteractable = false);
+        ExpectEnlarged(true, () => button.IsInteractable = true);
+        ExpectEnlarged(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
+        ExpectEnlarged(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
 
-        void ExpectLarger(bool isLarger, Action change)
+        // After a touch, the button stays small until the mouse moves again.
+        ExpectEnlarged(false, () => _host.Press(Middle, Finger));
+        ExpectEnlarged(false, () => _host.Release(Middle, Finger));
+        ExpectEnlarged(true, () => _host.Move(Middle));
+        ExpectEnlarged(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+
+        void ExpectEnlarged(bool isEnlarged, Action change)
         {
             change();
             _host.Run(0.5);
-            Assert.Equal(isLarger, button.Object.Get<GraphicGroup>()!.VisualScale.Y > 1.01f);
+            Assert.Equal(isEnlarged, button.Object.Get<GraphicGroup>()!.VisualScale.Y > 1.01f);
         }
     }
 
@@ -239,6 +273,8 @@ public sealed class EventSystemTests : IDisposable
     {
         Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextStyle.Plain).StoreIn(out Label label).AddToScene(_canvas.Object);
         label.LinkClicked += _events.Add;
+
+        // Only the first of the two lines is a link.
         _host.Tap(Middle + new Vector2(0, 20));
         _host.Tap(Middle - new Vector2(0, 20));
         ExpectEvents("terms");
@@ -246,20 +282,39 @@ public sealed class EventSystemTests : IDisposable
 
     private static Image CreateImage(string name, SceneObject parent, float size)
     {
-        var area = SceneObject.Create(name, parent).Add<Image>();
-        area.IsTouchable = true;
-        area.Rectangle.SizeDelta = new Vector2(size);
-        return area;
+        var image = SceneObject.Create(name, parent).Add<Image>();
+        image.IsTouchable = true;
+        image.Rectangle.SizeDelta = new Vector2(size);
+        return image;
     }
 
     /// <summary>Returns the names of the objects that a touch at this point would hit, topmost first.</summary>
-    private static string FindHitNames(Vector2 point) => string.Join(' ', EventSystem.RaycastAll(point).Select(g => g.Object.Name));
+    private static string FindHitNames(Vector2 point) =>
+        string.Join(' ', EventSystem.RaycastAll(point).Select(static graphic => graphic.Object.Name));
 
+    /// <summary>Taps the middle of the screen, and immediately afterwards a point at this distance from it.</summary>
+    private void DoubleTap(Vector2 distance)
+    {
+        _host.Tap(Middle);
+        _host.Tap(Middle + distance);
+    }
+
+    /// <summary>Adds a scrolling list to the middle of the screen.</summary>
+    private ScrollView AddScrollView(float viewHeight, float contentHeight)
+    {
+        var scrollView = CreateImage("scroll view", _canvas.Object, viewHeight).Object.Add<ScrollView>();
+        scrollView.Content = SceneObject.Create("content", scrollView.Object).Add<Rectangle>();
+        scrollView.Content.SizeDelta = new Vector2(400, contentHeight);
+        return scrollView;
+    }
+
+    /// <summary>Adds a button that logs its name when it is clicked.</summary>
+    /// <param name="x">The position relative to the middle of the parent.</param>
     private Button AddButton(string name, float x, SceneObject? parent = null)
     {
-        var area = CreateImage(name, parent ?? _canvas.Object, 100);
-        area.Rectangle.AnchoredPosition = new Vector2(x, 0);
-        var button = area.Object.Add<Button>();
+        var image = CreateImage(name, parent ?? _canvas.Object, size: 100);
+        image.Rectangle.AnchoredPosition = new Vector2(x, 0);
+        var button = image.Object.Add<Button>();
         button.Clicked += () => _events.Add(name);
         return button;
     }

@@ -19,21 +19,23 @@ public sealed class FocusTests : IDisposable
     private static string FocusedName => Focus.Owner is Component owner ? owner.Object.Name : "nothing";
 
     [Fact]
-    public void TabMovesTheFocusThroughAllUsableControls()
+    public void TheKeyboardReachesAndActivatesAllUsableControls()
     {
         Ui.Column().Children(
-            CreateButton("one"),
-            CreateButton("off").With<Button>(button => button.IsInteractable = false),
-            Ui.Box("two", PlainStyle).Size(100, 100).With<Toggle>(),
-            CreateButton("three")).AddToScene(_canvas);
-        ExpectFocus("one", Key.Tab);
-        ExpectFocus("two", Key.Tab);
+            CreateButton("button"),
+            CreateButton("disabled").With<Button>(button => button.IsInteractable = false),
+            Ui.Box("toggle", PlainStyle).Size(100, 100).With<Toggle>().StoreIn(out Toggle toggle),
+            CreateButton("last button")).AddToScene(_canvas);
+        ExpectFocus("button", Key.Tab);
+        ExpectFocus("toggle", Key.Tab);
         _host.PressKeys(Key.Space);
-        Assert.True(SceneObject.Find("two")!.Get<Toggle>()!.IsOn);
-        ExpectFocus("one", Key.Tab, Key.Tab);
-        ExpectFocus("three", new KeyPress(Key.Tab, WithShift: true));
+        Assert.True(toggle.IsOn);
+
+        // After the last control, the focus returns to the first one. Shift reverses the direction.
+        ExpectFocus("button", Key.Tab, Key.Tab);
+        ExpectFocus("last button", new KeyPress(Key.Tab, WithShift: true));
         _host.PressKeys(Key.Enter);
-        Assert.Equal(["three"], _events);
+        Assert.Equal(["last button"], _events);
     }
 
     [Fact]
@@ -56,6 +58,7 @@ public sealed class FocusTests : IDisposable
     {
         Ui.Row(gap: 20).Children(CreateButton("farm"), CreateButton("shop")).AddToScene(_canvas);
         ExpectFocus("shop", Key.Tab, Key.Tab);
+
         var menu = Ui.Box("menu", PlainStyle).Fill().Column().Children(CreateButton("buy")).AddToScene(_canvas);
         _host.RunFrames();
         Assert.Equal("nothing", FocusedName);
@@ -64,6 +67,13 @@ public sealed class FocusTests : IDisposable
         menu.Destroy();
         _host.RunFrames();
         Assert.Equal("shop", FocusedName);
+    }
+
+    [Fact]
+    public void TappingTheBackgroundRemovesTheFocus()
+    {
+        CreateButton("shop").AddToScene(_canvas);
+        ExpectFocus("shop", Key.Tab);
         _host.Tap(new Vector2(540, 1800));
         Assert.Equal("nothing", FocusedName);
     }
@@ -71,36 +81,45 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AListScrollsToTheFocusedItem()
     {
-        var items = Enumerable.Range(1, 9).Select(number => (SceneObject?)CreateButton($"{number}"));
-        Ui.Scroll("list").Size(300, 300).Column().Children([.. items]).AddToScene(_canvas);
+        AddListOfNineButtons();
         ExpectFocus("9", new KeyPress(Key.Tab, WithShift: true));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("9")!);
         Assert.Equal(["9"], _events);
+    }
+
+    [Fact]
+    public void PageDownScrollsToTheNextItemsOfAList()
+    {
+        AddListOfNineButtons();
         ExpectFocus("1", Key.Tab);
         _host.PressKeys(Key.PageDown);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("4")!);
-        Assert.Equal(["9", "4"], _events);
+        Assert.Equal(["4"], _events);
     }
 
     [Fact]
     public void TheKeyboardScrollsALongTextAndOpensItsLinks()
     {
-        var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
+        var numberLines = string.Join("<br>", Enumerable.Range(0, 30));
+        var text = numberLines + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
         Ui.Column().Children(
-            Ui.Scroll("text").Size(600, 400).Column().StoreIn(out ScrollView scroll).Children(
+            Ui.Scroll("text").Size(600, 400).Column().StoreIn(out ScrollView scrollView).Children(
                 Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)),
             CreateButton("agree")).AddToScene(_canvas);
         label.LinkClicked += _events.Add;
         ExpectFocus("text", Key.Tab);
         _host.PressKeys(Key.Down);
         _host.Run(0.5);
-        Assert.InRange(scroll.Content!.AnchoredPosition.Y, 100, 200);
+        Assert.InRange(scrollView.Content!.AnchoredPosition.Y, 100, 200);
 
+        // The second link.
         _host.PressKeys(Key.Tab, Key.Tab, Key.Enter);
         _host.Run(0.5);
         Assert.Equal(["policy"], _events);
+
+        // The arrow key moves the focus from the link back to the whole text, so Tab passes both links again.
         _host.PressKeys(Key.Up);
         ExpectFocus("agree", Key.Tab, Key.Tab, Key.Tab);
     }
@@ -108,27 +127,32 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AModalWindowReceivesAllTouchesAndKeys()
     {
-        Touch.FingerDown += finger => _events.Add($"finger {finger.Id}");
-        Touch.FingerUp += finger => _events.Add($"lifted {finger.Id}");
+        var outsideTheButtons = new Vector2(540, 300);
+        Touch.FingerDown += finger => _events.Add($"finger {finger.Id} down");
+        Touch.FingerUp += finger => _events.Add($"finger {finger.Id} up");
         Touch.WheelTurned += _ => _events.Add("wheel");
         CreateButton("farm").Top().AddToScene(_canvas);
-        _host.Press(new Vector2(540, 300), pointer: 1);
+        _host.Press(outsideTheButtons, pointer: 1);
         _host.RunFrames();
+        Assert.Equal(["finger 1 down"], _events);
 
+        // The window ends touches that have begun before. Later, only the developer key still reaches the game.
+        _events.Clear();
         var window = Ui.Canvas("window").With<Modal>().Children(CreateButton("yes")).AddToScene();
-        _host.Release(new Vector2(540, 300), pointer: 1);
+        _host.Release(outsideTheButtons, pointer: 1);
         _host.Tap(SceneObject.Find("farm")!);
-        _host.Tap(new Vector2(540, 300));
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 300), Wheel: Vector2.One));
+        _host.Tap(outsideTheButtons);
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: outsideTheButtons, Wheel: Vector2.One));
         _host.PressKeys(Key.Escape, Key.DeveloperConsole, Key.Enter);
         ExpectFocus("yes", Key.Tab, Key.Tab);
-        Assert.Equal(["finger 1", "lifted 1", "game DeveloperConsole"], _events);
+        Assert.Equal(["finger 1 up", "game DeveloperConsole"], _events);
 
+        _events.Clear();
         window.Destroy();
         _host.PressKeys(Key.Escape);
         _host.Run(0.5);
-        _host.Tap(new Vector2(540, 300));
-        Assert.Equal(["game Escape", "finger 0", "lifted 0"], _events[3..]);
+        _host.Tap(outsideTheButtons);
+        Assert.Equal(["game Escape", "finger 0 down", "finger 0 up"], _events);
     }
 
     [Fact]
@@ -141,9 +165,12 @@ public sealed class FocusTests : IDisposable
             dialog.GetInChildren<Button>()!.Clicked += dialog.Destroy;
             Focus.MoveTo(dialog.GetInChildren<Button>()!);
         };
+
+        // The second press follows so quickly that it was meant for the button that opened the dialog.
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
         Assert.Equal(["open"], _events);
 
+        // The second press would open the dialog again.
         _host.Run(0.5);
         _host.PressKeys(new KeyPress(Key.Enter, IsRepeated: true), Key.Enter, Key.Enter);
         Assert.Equal(["open", "accept"], _events);
@@ -154,15 +181,20 @@ public sealed class FocusTests : IDisposable
     public void AKeyPressIgnoresAButtonThatWasNotVisibleYet()
     {
         _host.RunFrames();
-        var firstFrame = Drawing.FrameNumber;
+        var frameWithoutDialog = Drawing.FrameNumber;
         var dialog = Ui.Canvas("dialog").With<Modal>().Children(CreateButton("accept")).AddToScene();
         Focus.MoveTo(dialog.GetInChildren<Button>()!);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: firstFrame));
-        _host.RunFrames();
+        PressEnterWhileSeeing(frameWithoutDialog);
         Assert.Empty(_events);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: Drawing.FrameNumber));
-        _host.RunFrames();
+
+        PressEnterWhileSeeing(Drawing.FrameNumber);
         Assert.Equal(["accept"], _events);
+
+        void PressEnterWhileSeeing(int frameNumber)
+        {
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: frameNumber));
+            _host.RunFrames();
+        }
     }
 
     /// <summary>
@@ -171,21 +203,23 @@ public sealed class FocusTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void ABouncingKeyOpensOneMenuAndLosesNoKeyPress(int framesBetween)
+    public void ABouncingKeyOpensOneMenuAndLosesNoKeyPress(int framesBetweenPresses)
     {
         Ui.Column().Children(CreateButton("seed"), CreateButton("send"), CreateButton("shop")).AddToScene(_canvas);
         SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(WaitForServer());
         SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Routines.Start(OpenMenu());
-        PressTwice();
-        PressTwice();
-        PressTwice();
+        PressNextButtonTwice();
+        PressNextButtonTwice();
+        PressNextButtonTwice();
+
+        // Nothing covers the first button, so both of its presses count.
         Assert.Equal(["seed", "seed", "send", "shop"], _events);
 
-        void PressTwice()
+        void PressNextButtonTwice()
         {
             _host.PressKeys(Key.Tab);
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
-            _host.RunFrames(framesBetween);
+            _host.RunFrames(framesBetweenPresses);
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
             _host.RunFrames(4);
         }
@@ -211,8 +245,17 @@ public sealed class FocusTests : IDisposable
             () => Overlay.Show(overlay => CreateButton("cancel").OnClick(() => overlay.Close()));
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
+
+        // The first press closes the overlay. The second one would buy again.
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);
         Assert.Equal(["buy", "cancel"], _events);
+    }
+
+    /// <summary>Adds a list with the buttons "1" to "9", three of which are visible at a time.</summary>
+    private void AddListOfNineButtons()
+    {
+        var buttons = Enumerable.Range(1, 9).Select(number => (SceneObject?)CreateButton($"{number}"));
+        Ui.Scroll("list").Size(300, 300).Column().Children([.. buttons]).AddToScene(_canvas);
     }
 
     private UiBuilder CreateButton(string name) => Ui.Box(name, PlainStyle).Size(100, 100).OnClick(() => _events.Add(name));

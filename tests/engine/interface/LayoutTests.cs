@@ -13,24 +13,25 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AColumnPlacesItsActiveChildrenFromTopToBottom()
     {
+        // The column extends from (-150, -250) to (150, 250).
         _outer.SizeDelta = new Vector2(300, 500);
         var column = _outer.Object.Add(new Column { Gap = 10, Padding = new Insets(20, 30), Alignment = Anchor.TopLeft });
-        var a = AddChild(100, 50);
-        var b = AddChild(200, 60);
-        var c = AddChild(50, 70);
-        Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], GetCorners(a, b, c));
+        var first = AddChild(100, 50);
+        var second = AddChild(200, 60);
+        var third = AddChild(50, 70);
+        Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], GetCorners(first, second, third));
 
-        b.Object.SetActive(false);
-        Assert.Equal([(-130, 170), (-130, 90)], GetCorners(a, c));
+        second.Object.SetActive(false);
+        Assert.Equal([(-130, 170), (-130, 90)], GetCorners(first, third));
 
-        c.Object.MoveToFirst();
-        Assert.Equal([(-130, 90), (-130, 150)], GetCorners(a, c));
+        third.Object.MoveToFirst();
+        Assert.Equal([(-130, 90), (-130, 150)], GetCorners(first, third));
 
-        c.Object.Destroy();
-        Assert.Equal([(-130, 170)], GetCorners(a));
+        third.Object.Destroy();
+        Assert.Equal([(-130, 170)], GetCorners(first));
 
         column.Alignment = Anchor.BottomRight;
-        Assert.Equal([(30, -220)], GetCorners(a));
+        Assert.Equal([(30, -220)], GetCorners(first));
     }
 
     [Fact]
@@ -48,43 +49,57 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void AnInactiveLayoutFollowsItsComponents()
+    public void AnInactiveRectangleFollowsTheWidthOfItsText()
     {
         _outer.Object.SetActive(false);
         _outer.FitsWidth = true;
         Assert.Equal(0, _outer.Size.X);
+
         _outer.Object.Add(new Label { Text = "A farm by the sea" });
         Assert.InRange(_outer.Size.X, 100, 1000);
+    }
 
-        _outer.FitsWidth = false;
-        var row = _outer.Object.Add(new Row { Gap = 50 });
-        var left = AddChild(100, 50);
-        var right = AddChild(100, 50);
-        Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
+    [Fact]
+    public void AnInactiveRowArrangesItsChildrenWhileItIsEnabled()
+    {
+        const float Width = 100;
+        const float Gap = 50;
+        _outer.Object.SetActive(false);
+        var row = _outer.Object.Add(new Row { Gap = Gap });
+        var left = AddChild(Width, 50);
+        var right = AddChild(Width, 50);
+        Assert.Equal(Width + Gap, GetDistance());
 
         row.Enabled = false;
         left.AnchoredPosition = Vector2.Zero;
         right.AnchoredPosition = Vector2.Zero;
-        Assert.Equal(left.Object.LocalPosition, right.Object.LocalPosition);
+        Assert.Equal(0, GetDistance());
+
         row.Enabled = true;
-        Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
+        Assert.Equal(Width + Gap, GetDistance());
+
+        float GetDistance() => right.Object.LocalPosition.X - left.Object.LocalPosition.X;
     }
 
     [Fact]
     public void FlexibleRectanglesShareTheRemainingSpace()
     {
         _outer.SizeDelta = new Vector2(500, 100);
-        _outer.Object.Add(new Row { Gap = 10, StretchesChildren = true });
-        var a = AddChild(100, 50);
-        var b = AddChild(20, 60);
-        var c = AddChild(20, 70);
-        b.GrowShare = 1;
-        c.GrowShare = 3;
-        Assert.Equal([new(100, 100), new(105, 100), new(275, 100)], [a.Size, b.Size, c.Size]);
-        Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], GetCorners(a, b, c));
+        var (rigid, slow, fast) = AddRowWithFlexibleChildren();
 
+        // The children and gaps take up 160 of 500 units. The flexible children receive 1/4 and 3/4 of the other 340 units.
+        Assert.Equal([new(100, 100), new(20 + 85, 100), new(20 + 255, 100)], [rigid.Size, slow.Size, fast.Size]);
+        Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], GetCorners(rigid, slow, fast));
+    }
+
+    [Fact]
+    public void FlexibleRectanglesShrinkIfThereIsNotEnoughSpace()
+    {
         _outer.SizeDelta = new Vector2(130, 100);
-        Assert.Equal([100, 12.5f, 0], [a.Size.X, b.Size.X, c.Size.X]);
+        var (rigid, slow, fast) = AddRowWithFlexibleChildren();
+
+        // The children and gaps need 160 units, so 30 are missing. 3/4 of that is more than the whole width of the last child.
+        Assert.Equal([100, 20 - 7.5f, 0], [rigid.Size.X, slow.Size.X, fast.Size.X]);
     }
 
     [Fact]
@@ -93,47 +108,56 @@ public sealed class LayoutTests : IDisposable
         _outer.SizeDelta = new Vector2(300, 500);
         _outer.Object.Add(new Column { Gap = 10, Padding = 20 });
         var head = AddChild(100, 50);
+
+        // The width of a stretched rectangle is relative to the space that it fills.
         var body = AddChild(-40, 0);
         body.AnchorMin = Vector2.Zero;
         body.AnchorMax = Vector2.One;
-        Assert.Equal(new Vector2(220, 400), body.Size);
+        Assert.Equal(new Vector2(260 - 40, 460 - 50 - 10), body.Size);
         Assert.Equal([(-50, 180), (-110, -230)], GetCorners(head, body));
     }
 
     [Fact]
     public void AFittingRectangleFollowsTheSizeOfItsContent()
     {
-        _outer.Object.Add(new Column { Gap = 10, Padding = 5 });
+        const int Padding = 5;
+        const int ColumnGap = 10;
+        const int RowGap = 4;
+        _outer.Object.Add(new Column { Gap = ColumnGap, Padding = Padding });
         _outer.FitsWidth = true;
         _outer.FitsHeight = true;
         var row = AddChild(0, 0);
         row.FitsWidth = true;
         row.FitsHeight = true;
-        row.Object.Add(new Row { Gap = 4 });
-        var a = AddChild(row, 100, 50);
-        var b = AddChild(row, 30, 80);
+        row.Object.Add(new Row { Gap = RowGap });
+        var left = AddChild(row, 100, 50);
+        var right = AddChild(row, 30, 80);
         AddChild(60, 20);
-        Assert.Equal(new Vector2(144, 120), _outer.Size);
+        ExpectContentSize(100 + RowGap + 30, 80 + ColumnGap + 20);
 
-        b.SizeDelta = new Vector2(50, 40);
-        Assert.Equal(new Vector2(164, 90), _outer.Size);
+        right.SizeDelta = new Vector2(50, 40);
+        ExpectContentSize(100 + RowGap + 50, 50 + ColumnGap + 20);
 
-        a.Object.SetParent(null);
-        Assert.Equal(new Vector2(70, 80), _outer.Size);
+        left.Object.SetParent(null);
+        ExpectContentSize(60, 40 + ColumnGap + 20);
 
-        b.AspectRatio = 0.5f;
-        Assert.Equal(new Vector2(70, 140), _outer.Size);
+        right.AspectRatio = 0.5f;
+        ExpectContentSize(60, 100 + ColumnGap + 20);
+
+        void ExpectContentSize(float width, float height) =>
+            Assert.Equal(new Vector2(width + (2 * Padding), height + (2 * Padding)), _outer.Size);
     }
 
     [Fact]
     public void AGridFillsItsRowsFromTheTopLeft()
     {
+        // The width of the cells is 0 because the columns share the width of the grid.
         _outer.SizeDelta = new Vector2(320, 0);
         _outer.FitsHeight = true;
         _outer.Object.Add(new Grid { Columns = 3, CellSize = new Vector2(0, 50), Gap = new Vector2(10, 20) });
         var cells = Enumerable.Range(0, 4).Select(_ => AddChild(1, 1)).ToArray();
-        Assert.Equal(new Vector2(320, 120), _outer.Size);
-        Assert.All(cells, cell => Assert.Equal(new Vector2(100, 50), cell.Size));
+        Assert.Equal(new Vector2(320, 50 + 20 + 50), _outer.Size);
+        Assert.All(cells, static cell => Assert.Equal(new Vector2(100, 50), cell.Size));
         Assert.Equal([(-160, 10), (-50, 10), (60, 10), (-160, -60)], GetCorners(cells));
     }
 
@@ -143,6 +167,7 @@ public sealed class LayoutTests : IDisposable
         var column = _outer.Object.Add<Column>();
         var child = AddChild(20, 20);
         Assert.Equal([(-10, -10)], GetCorners(child));
+
         child.AnchoredPosition = new Vector2(7, 7);
         Assert.Equal([(-3, -3)], GetCorners(child));
 
@@ -156,44 +181,46 @@ public sealed class LayoutTests : IDisposable
     {
         for (var seed = 0; seed < 500; seed++)
         {
-            var oftenRead = BuildRandomLayout(seed, readsPositions: true);
+            var readAfterEachChange = BuildRandomLayout(seed, readsPositions: true);
             var readAtTheEnd = BuildRandomLayout(seed, readsPositions: false);
             Assert.True(
-                oftenRead.SequenceEqual(readAtTheEnd),
-                $"Seed {seed}: {string.Join(' ', oftenRead)} is not {string.Join(' ', readAtTheEnd)}");
+                readAfterEachChange.SequenceEqual(readAtTheEnd),
+                $"Seed {seed}: {string.Join(' ', readAfterEachChange)} is not {string.Join(' ', readAtTheEnd)}");
         }
     }
 
-    /// <summary>Builds and changes random rectangles and returns their corners. The same seed always creates the same rectangles.</summary>
+    /// <summary>Creates and changes random rectangles. The same seed always creates the same rectangles.</summary>
     /// <param name="seed">The seed of the random number generator.</param>
     /// <param name="readsPositions">Whether to read a position after each change.</param>
+    /// <returns>The lower-left corners of all active rectangles.</returns>
     private static (int X, int Y)[] BuildRandomLayout(int seed, bool readsPositions)
     {
         var random = new Random(seed);
-        List<Rectangle> all = [SceneObject.Create("root").Add(new Rectangle { SizeDelta = new Vector2(500) })];
+        List<Rectangle> rectangles = [SceneObject.Create("root").Add(new Rectangle { SizeDelta = new Vector2(500) })];
         for (var step = 0; step < 30; step++)
         {
-            var changed = all[random.Next(all.Count)];
-            var read = all[random.Next(all.Count)];
-            ChangeRandomly(random, changed, all);
+            var changedRectangle = rectangles[random.Next(rectangles.Count)];
+            var readRectangle = rectangles[random.Next(rectangles.Count)];
+            ChangeRandomly(random, changedRectangle, rectangles);
             if (readsPositions)
             {
-                _ = read.Object.Position;
+                _ = readRectangle.Object.Position;
             }
         }
 
-        return GetCorners([.. all.Where(static r => r.Object.ActiveInHierarchy)]);
+        return GetCorners([.. rectangles.Where(static rectangle => rectangle.Object.ActiveInHierarchy)]);
     }
 
     /// <summary>Changes a random property of the rectangle, or adds a child to it.</summary>
-    private static void ChangeRandomly(Random random, Rectangle rectangle, List<Rectangle> all)
+    /// <param name="rectangles">The list to which a new child is added.</param>
+    private static void ChangeRandomly(Random random, Rectangle rectangle, List<Rectangle> rectangles)
     {
         var length = random.Next(4) * 40;
         var isOn = random.Next(2) == 0;
         switch (random.Next(12))
         {
             case < 4:
-                all.Add(AddChild(rectangle, length, length + 20));
+                rectangles.Add(AddChild(rectangle, length, length + 20));
                 break;
             case 4:
                 rectangle.SizeDelta = new Vector2(length, 60);
@@ -215,7 +242,7 @@ public sealed class LayoutTests : IDisposable
                 rectangle.Object.SetActive(isOn);
                 break;
             case 9:
-                rectangle.Object.MoveTo(random.Next(3));
+                rectangle.Object.SetSiblingIndex(random.Next(3));
                 break;
             case 10:
                 rectangle.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
@@ -237,6 +264,21 @@ public sealed class LayoutTests : IDisposable
         var x = rectangle.Object.Position.X + rectangle.Area.X;
         var y = rectangle.Object.Position.Y + rectangle.Area.Y;
         return ((int)MathF.Round(x), (int)MathF.Round(y));
+    }
+
+    /// <summary>
+    /// Adds a row with a child that keeps its width of 100, and two that grow or shrink from a width of 20. The last one changes three
+    /// times as much as the other.
+    /// </summary>
+    private (Rectangle Rigid, Rectangle Slow, Rectangle Fast) AddRowWithFlexibleChildren()
+    {
+        _outer.Object.Add(new Row { Gap = 10, StretchesChildren = true });
+        var rigid = AddChild(100, 50);
+        var slow = AddChild(20, 60);
+        var fast = AddChild(20, 70);
+        slow.GrowShare = 1;
+        fast.GrowShare = 3;
+        return (rigid, slow, fast);
     }
 
     private static Rectangle AddChild(Rectangle parent, float width, float height)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo.Tests.Samples;
 using Xunit;
 
@@ -25,29 +26,33 @@ public sealed class SampleMenuTests : IDisposable
     public void TheShopSellsOnlyItemsThatAreScrolledIntoView()
     {
         var menu = Open<ShopMenu>(ShopMenu.Build);
-        var bought = new List<string>();
-        menu.Bought += bought.Add;
+        var boughtItems = new List<string>();
+        menu.Bought += boughtItems.Add;
         _host.Tap(SceneObject.Find("Tomato")!);
         _host.Tap(SceneObject.Find("Harvester")!);
-        Assert.Equal(["Tomato"], bought);
+        Assert.Equal(["Tomato"], boughtItems);
 
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: new(0, -10)));
         _host.Run(1);
         _host.Tap(SceneObject.Find("Harvester")!);
-        Assert.Equal(["Tomato", "Harvester"], bought);
+        Assert.Equal(["Tomato", "Harvester"], boughtItems);
     }
 
     [Fact]
     public void TheFarmDisplayDoesNotCoverTheFarmAndScrollsItsSeeds()
     {
         var display = Open<FarmDisplay>(FarmDisplay.Build);
-        Assert.Empty(EventSystem.RaycastAll(new(540, 960)));
-        Assert.NotEmpty(EventSystem.RaycastAll(new(540, 130)));
+        var farm = new Vector2(540, 960);
+        var seedList = new Vector2(540, 130);
+        Assert.Empty(EventSystem.RaycastAll(farm));
+        Assert.NotEmpty(EventSystem.RaycastAll(seedList));
 
-        _host.Drag(new(800, 130), new(300, 130));
+        _host.Drag(seedList + new Vector2(260, 0), seedList - new Vector2(240, 0));
         _host.Run(2);
-        var pumpkin = SceneObject.Find("pumpkin")!.Position.X;
-        Assert.InRange(pumpkin, -3, 3);
+
+        // The last seed is on the screen now, which extends from -5.4 to 5.4.
+        var pumpkinX = SceneObject.Find("pumpkin")!.Position.X;
+        Assert.InRange(pumpkinX, -3, 3);
         Assert.Equal(0, display.Orders.Velocity.X);
     }
 

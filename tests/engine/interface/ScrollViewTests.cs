@@ -30,50 +30,58 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void AFlungListSlowsDownAndStops()
     {
-        _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
-        var released = ContentY;
+        _host.Drag(Middle, Middle + new Vector2(0, 150), seconds: 0.1);
+        var releasedY = ContentY;
         _host.Run(3);
-        var rest = ContentY;
-        Assert.InRange(rest, released + 50, MaxScroll);
-        _host.Run(1);
-        Assert.Equal(rest, ContentY);
-        Assert.Equal(Vector2.Zero, _scroll.Velocity);
+        var restingY = ContentY;
+        Assert.InRange(restingY, releasedY + 50, MaxScroll);
 
-        _host.Drag(Middle, Middle + new Vector2(0, 190), 0.05);
+        _host.Run(1);
+        Assert.Equal(restingY, ContentY);
+        Assert.Equal(Vector2.Zero, _scroll.Velocity);
+    }
+
+    [Fact]
+    public void AFlungListStopsWhenItIsTouched()
+    {
+        _host.Drag(Middle, Middle + new Vector2(0, 190), seconds: 0.05);
         _host.Press(Middle);
         _host.RunFrames();
-        var caught = ContentY;
+        var touchedY = ContentY;
         _host.Run(1);
-        Assert.Equal(caught, ContentY);
+        Assert.Equal(touchedY, ContentY);
     }
 
     [Theory]
-    [InlineData(ScrollMovement.Elastic, -190, 0)]
-    [InlineData(ScrollMovement.Unrestricted, -190, -171)]
-    public void OnlyAnElasticListReturnsWhenPulledBeyondItsStart(ScrollMovement movement, float distance, float expected)
+    [InlineData(ScrollMovement.Elastic, 0)]
+    [InlineData(ScrollMovement.Unrestricted, -170)]
+    public void OnlyAnElasticListReturnsWhenPulledBeyondItsStart(ScrollMovement movement, float expectedY)
     {
+        // The list does not move until the finger has moved far enough for a drag.
+        var dragStart = Middle - new Vector2(0, EventSystem.DragThreshold + 1);
+        var dragEnd = dragStart - new Vector2(0, 170);
         _scroll.Movement = movement;
         _host.Press(Middle);
         _host.RunFrames();
-        _host.Move(Middle + new Vector2(0, -19 - 1));
+        _host.Move(dragStart);
         _host.RunFrames();
-        _host.Move(Middle + new Vector2(0, distance - 1));
-        _host.RunFrames(60);
-        Assert.InRange(ContentY, -171.1f, -60);
+        _host.Move(dragEnd);
+        _host.Run(1);
+        Assert.InRange(ContentY, -170.1f, -60);
 
-        _host.Release(Middle + new Vector2(0, distance - 1));
+        _host.Release(dragEnd);
         _host.Run(2);
-        Assert.Equal(expected, ContentY, 2);
+        Assert.Equal(expectedY, ContentY, 2);
     }
 
     [Fact]
     public void AWheelMovesTheListSmoothlyAndStopsAtItsEnds()
     {
         TurnWheel(-1);
-        var first = ContentY;
-        Assert.True(first > 0);
+        var yAfterOneFrame = ContentY;
+        Assert.True(yAfterOneFrame > 0);
         _host.RunFrames();
-        Assert.True(ContentY > first);
+        Assert.True(ContentY > yAfterOneFrame);
 
         TurnWheel(-100);
         _host.Run(1);
@@ -129,15 +137,15 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void AFingerScrollsOnlyInDirectionsWithHiddenContent()
     {
+        // The content is wider than the view, but not higher.
         _scroll.IsHorizontal = true;
         _scroll.Content!.SizeDelta = new Vector2(2000, 300);
         _host.Press(Middle);
         _host.RunFrames();
-        foreach (var offset in (Vector2[])[new(-100, 100), new(-150, -150)])
-        {
-            _host.Move(Middle + offset);
-            _host.RunFrames();
-        }
+        _host.Move(Middle + new Vector2(-100, 100));
+        _host.RunFrames();
+        _host.Move(Middle + new Vector2(-150, -150));
+        _host.RunFrames();
 
         Assert.True(_scroll.Content.AnchoredPosition.X < -40);
         Assert.Equal(0, ContentY);

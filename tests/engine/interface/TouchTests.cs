@@ -10,9 +10,9 @@ public sealed class TouchTests : IDisposable
 
     public TouchTests()
     {
-        Touch.FingerDown += f => _events.Add($"down{f.Id} {f.Position.X}");
-        Touch.FingerHeld += f => _events.Add($"held{f.Id} {f.Position.X}");
-        Touch.FingerUp += f => _events.Add($"up{f.Id} {f.StartPosition.X}-{f.Position.X}");
+        Touch.FingerDown += finger => _events.Add($"finger {finger.Id} down at {finger.Position.X}");
+        Touch.FingerHeld += finger => _events.Add($"finger {finger.Id} held at {finger.Position.X}");
+        Touch.FingerUp += finger => _events.Add($"finger {finger.Id} up, from {finger.StartPosition.X} to {finger.Position.X}");
     }
 
     public void Dispose() => _host.Dispose();
@@ -21,12 +21,12 @@ public sealed class TouchTests : IDisposable
     public void AFingerIsReportedDownThenHeldInEachFrameThenUp()
     {
         _host.Press(PointAt(5));
-        RunFrameAndExpect("down0 5", "held0 5");
+        RunFrameAndExpect("finger 0 down at 5", "finger 0 held at 5");
         _host.Move(PointAt(7));
-        RunFrameAndExpect("held0 7");
-        RunFrameAndExpect("held0 7");
+        RunFrameAndExpect("finger 0 held at 7");
+        RunFrameAndExpect("finger 0 held at 7");
         _host.Release(PointAt(8));
-        RunFrameAndExpect("up0 5-8");
+        RunFrameAndExpect("finger 0 up, from 5 to 8");
         RunFrameAndExpect();
     }
 
@@ -37,10 +37,10 @@ public sealed class TouchTests : IDisposable
         _host.Release(PointAt(1));
         _host.Press(PointAt(2));
         _host.Release(PointAt(2));
-        RunFrameAndExpect("down0 1", "held0 1");
-        RunFrameAndExpect("up0 1-1");
-        RunFrameAndExpect("down0 2", "held0 2");
-        RunFrameAndExpect("up0 2-2");
+        RunFrameAndExpect("finger 0 down at 1", "finger 0 held at 1");
+        RunFrameAndExpect("finger 0 up, from 1 to 1");
+        RunFrameAndExpect("finger 0 down at 2", "finger 0 held at 2");
+        RunFrameAndExpect("finger 0 up, from 2 to 2");
     }
 
     [Fact]
@@ -49,8 +49,8 @@ public sealed class TouchTests : IDisposable
         _host.Press(PointAt(1));
         _host.Move(PointAt(5));
         _host.Release(PointAt(9));
-        RunFrameAndExpect("down0 1", "held0 1");
-        RunFrameAndExpect("up0 1-9");
+        RunFrameAndExpect("finger 0 down at 1", "finger 0 held at 1");
+        RunFrameAndExpect("finger 0 up, from 1 to 9");
     }
 
     [Fact]
@@ -59,27 +59,33 @@ public sealed class TouchTests : IDisposable
         Touch.IsMultiTouchEnabled = false;
         _host.Press(PointAt(1), pointer: 1);
         _host.Press(PointAt(2), pointer: 2);
-        RunFrameAndExpect("down1 1", "held1 1");
+        RunFrameAndExpect("finger 1 down at 1", "finger 1 held at 1");
         _host.Release(PointAt(2), pointer: 2);
-        RunFrameAndExpect("held1 1");
+        RunFrameAndExpect("finger 1 held at 1");
         _host.Release(PointAt(1), pointer: 1);
         _host.Press(PointAt(3), pointer: 2);
-        RunFrameAndExpect("up1 1-1", "down2 3", "held2 3");
+        RunFrameAndExpect("finger 1 up, from 1 to 1", "finger 2 down at 3", "finger 2 held at 3");
     }
 
     [Fact]
-    public void CancelledPointersAndLostFocusLiftTheFinger()
+    public void ACancelledTouchLiftsTheFinger()
     {
         _host.Press(PointAt(1));
-        RunFrameAndExpect("down0 1", "held0 1");
+        RunFrameAndExpect("finger 0 down at 1", "finger 0 held at 1");
         HostInput.Add(new InputEvent(InputKind.PointerCanceled));
-        RunFrameAndExpect("up0 1-1");
+        RunFrameAndExpect("finger 0 up, from 1 to 1");
+    }
 
+    [Fact]
+    public void LosingTheFocusLiftsTheFingerAndDiscardsNewTouches()
+    {
         _host.Press(PointAt(2));
-        RunFrameAndExpect("down0 2", "held0 2");
+        RunFrameAndExpect("finger 0 down at 2", "finger 0 held at 2");
+
         _host.Press(PointAt(9), pointer: 1);
         GameLoop.SetFocus(hasFocus: false);
-        Assert.Equal(["up0 2-2"], _events);
+        Assert.Equal(["finger 0 up, from 2 to 2"], _events);
+
         _events.Clear();
         RunFrameAndExpect();
     }
@@ -87,24 +93,24 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void TheWheelIsNotReportedOverAMenu()
     {
+        var wheelTurn = new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: Vector2.One);
         Touch.WheelTurned += _ => _events.Add("wheel");
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
+        HostInput.Add(wheelTurn);
         RunFrameAndExpect("wheel");
 
         Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxStyle("")).Fill()).AddToScene();
         RunFrameAndExpect();
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
+        HostInput.Add(wheelTurn);
         RunFrameAndExpect();
     }
 
     [Fact]
     public void AFailingListenerDoesNotAffectTheOthers()
     {
-        _events.Clear();
         Touch.FingerDown += _ => throw new InvalidOperationException("broken");
         Touch.FingerDown += _ => _events.Add("last");
         _host.Press(PointAt(1));
-        RunFrameAndExpect("down0 1", "last", "held0 1");
+        RunFrameAndExpect("finger 0 down at 1", "last", "finger 0 held at 1");
     }
 
     private static Vector2 PointAt(float x) => new(x, 0);

@@ -12,7 +12,8 @@ public sealed class UiBuilderTests : IDisposable
     [Fact]
     public void ATemplateIsCompleteWhenItsComponentsAreCreated()
     {
-        Templates.Add("Cards/Price", () =>
+        const string Path = "Cards/Price";
+        Templates.Add(Path, () =>
         {
             var card = new Card();
             return Ui.Box("card").With(card).Children(
@@ -22,32 +23,39 @@ public sealed class UiBuilderTests : IDisposable
         });
         var shelf = SceneObject.Create("shelf");
 
-        var first = Templates.Instantiate("Cards/Price", shelf);
-        var second = Templates.Instantiate("Cards/Price", shelf);
-        Assert.Equal("shelf 12 False", first.Get<Card>()!.StateWhenCreated);
+        var first = Templates.Instantiate(Path, shelf);
+        var second = Templates.Instantiate(Path, shelf);
+        Assert.Equal("on shelf, price 12, locked: False", first.Get<Card>()!.StateWhenCreated);
         Assert.NotSame(first.Get<Card>()!.Price, second.Get<Card>()!.Price);
         Assert.Equal([first, second], shelf.Children);
+    }
+
+    [Fact]
+    public void AnUnknownTemplateIsNotFound()
+    {
         Assert.Null(Templates.Find("Cards/Other"));
-        Assert.Contains("Cards/Other", Assert.Throws<ArgumentException>(() => Templates.Instantiate("Cards/Other")).Message);
+        var error = Assert.Throws<ArgumentException>(static () => Templates.Instantiate("Cards/Other"));
+        Assert.Contains("Cards/Other", error.Message, StringComparison.Ordinal);
     }
 
     [Fact]
     public void AnchorsAndSizesCanBeSetInAnyOrder()
     {
         var canvas = Ui.Canvas("canvas").Children(
-            Ui.Box("a").Top(100).FillWidth(40).Height(60).StoreIn(out SceneObject a),
-            Ui.Box("b").Size(50, 60).FillWidth(40).Top(100).StoreIn(out SceneObject b),
-            Ui.Box("c").Size(100, 100).BottomRight(-20, 30).StoreIn(out SceneObject c),
-            Ui.Box("d").Fill(sides: 10, top: 300, bottom: 100).StoreIn(out SceneObject d)).AddToScene();
+            Ui.Box("header").Top(100).FillWidth(40).Height(60).StoreIn(out SceneObject header),
+            Ui.Box("same header").Size(50, 60).FillWidth(40).Top(100).StoreIn(out SceneObject sameHeader),
+            Ui.Box("corner").Size(100, 100).BottomRight(-20, 30).StoreIn(out SceneObject corner),
+            Ui.Box("content").Fill(sides: 10, top: 300, bottom: 100).StoreIn(out SceneObject content)).AddToScene();
 
-        Assert.Equal(new Rect(40, 1760, 1000, 60), GetAreaOnCanvas(a, canvas));
-        Assert.Equal(GetAreaOnCanvas(a, canvas), GetAreaOnCanvas(b, canvas));
-        Assert.Equal(new Rect(1000, 30, 100, 100), GetAreaOnCanvas(c, canvas));
-        Assert.Equal(new Rect(10, 100, 1060, 1520), GetAreaOnCanvas(d, canvas));
+        // The canvas has 1080 x 1920 units.
+        Assert.Equal(new Rect(40, 1920 - 100 - 60, 1080 - (2 * 40), 60), GetAreaOnCanvas(header, canvas));
+        Assert.Equal(GetAreaOnCanvas(header, canvas), GetAreaOnCanvas(sameHeader, canvas));
+        Assert.Equal(new Rect(1080 - 100 + 20, 30, 100, 100), GetAreaOnCanvas(corner, canvas));
+        Assert.Equal(new Rect(10, 100, 1080 - (2 * 10), 1920 - 300 - 100), GetAreaOnCanvas(content, canvas));
     }
 
     [Fact]
-    public void WorldObjectsAreBuiltLikeUiElements()
+    public void AWorldObjectHasThePositionSizeAndOrderGivenToItsBuilder()
     {
         var tile = WorldObject.Empty("tile").At(2, 3).Touchable(2, 2).Children(
             WorldObject.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).StoreIn(out SpriteRenderer coin),
@@ -61,10 +69,11 @@ public sealed class UiBuilderTests : IDisposable
     /// <summary>Returns the bounds of an object in canvas units, relative to the lower-left corner of the canvas.</summary>
     private static Rect GetAreaOnCanvas(SceneObject uiObject, SceneObject canvas)
     {
+        const int UnitsPerWorldUnit = 100;
         var area = uiObject.Get<Rectangle>()!.Area;
-        var position = (uiObject.Position - canvas.Position) * 100;
-        var x = 540 + position.X + area.X;
-        var y = 960 + position.Y + area.Y;
+        var fromCenter = (uiObject.Position - canvas.Position) * UnitsPerWorldUnit;
+        var x = (Canvas.ReferenceSize.X / 2) + fromCenter.X + area.X;
+        var y = (Canvas.ReferenceSize.Y / 2) + fromCenter.Y + area.Y;
         return new Rect(MathF.Round(x), MathF.Round(y), MathF.Round(area.Width), MathF.Round(area.Height));
     }
 
@@ -75,6 +84,7 @@ public sealed class UiBuilderTests : IDisposable
 
         public string StateWhenCreated { get; private set; } = "";
 
-        protected override void OnCreated() => StateWhenCreated = $"{Object.Parent?.Name} {Price.Text} {Lock.ActiveInHierarchy}";
+        protected override void OnCreated() =>
+            StateWhenCreated = $"on {Object.Parent?.Name}, price {Price.Text}, locked: {Lock.ActiveInHierarchy}";
     }
 }

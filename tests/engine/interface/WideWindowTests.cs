@@ -16,13 +16,13 @@ public sealed class WideWindowTests : IDisposable
     [InlineData(1024, 768, CanvasMode.Camera, 2560)]
     [InlineData(1280, 800, CanvasMode.Camera, 3072)]
     [InlineData(1280, 800, CanvasMode.Window, 3072)]
-    public void ABoxThatFillsTheWindowReachesTheEdgesOfAWideWindow(int width, int height, CanvasMode mode, float expected)
+    public void ABoxThatFillsTheWindowReachesTheEdgesOfAWideWindow(int width, int height, CanvasMode mode, float expectedBoxWidth)
     {
         Drawing.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
-            Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
+            Ui.Box("box").FillWindow().StoreIn(out Rectangle box)).AddToScene();
         _host.RunFrames();
-        Assert.Equal(expected, whole.Size.X, 1f);
+        Assert.Equal(expectedBoxWidth, box.Size.X, 1f);
         Assert.Equal(width >= 1024, Layout.IsWide);
     }
 
@@ -31,22 +31,23 @@ public sealed class WideWindowTests : IDisposable
     public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {
         Drawing.SetWindow(1104, 690);
-        Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
+        Ui.Canvas("interface").Children(Ui.Box("box").FillWindow().StoreIn(out Rectangle box)).AddToScene();
         _host.RunFrames();
-        var screenArea = whole.ToScreen(whole.Area);
-        Assert.True(screenArea.X < Drawing.Window.X + 0.1f);
-        Assert.True(screenArea.Right > Drawing.Window.Right - 0.1f);
+        var areaOnScreen = box.ToScreen(box.Area);
+        Assert.True(areaOnScreen.X < Drawing.Window.X + 0.1f);
+        Assert.True(areaOnScreen.Right > Drawing.Window.Right - 0.1f);
     }
 
     [Fact]
     public void TheInterfaceBelowAnOverlayFollowsTheWindowSizeAtOnce()
     {
         Ui.Canvas("interface").Children(
-            Ui.Box("whole").FillWindow().Children(
-                Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
+                Ui.Box("box").FillWindow().Children(
+                    Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
         Overlay.Show(static _ => Ui.Box("advertisement").Fill());
         _host.Run(0.1);
         Drawing.SetWindow(1280, 800);
-        Assert.Equal(Camera.Main.ScreenToWorld(new Vector2(Drawing.Window.Right, 0)).X, corner.Position.X, 0.1f);
+        var rightEdge = Camera.Main.ScreenToWorld(new Vector2(Drawing.Window.Right, 0)).X;
+        Assert.Equal(rightEdge, corner.Position.X, 0.1f);
     }
 }

@@ -27,7 +27,7 @@ internal sealed class AssetFolder : IDisposable
         return this;
     }
 
-    /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
+    /// <summary>Bakes the assets, and makes the engine load its resources from the result.</summary>
     public AssetFolder Bake()
     {
         ResourceBaker.Bake(SourceFolder, BakedFolder);
@@ -38,13 +38,13 @@ internal sealed class AssetFolder : IDisposable
     /// <summary>Returns the paths and contents of all baked files as a single string.</summary>
     public string GetBakedContent()
     {
-        var all = new StringBuilder();
+        var content = new StringBuilder();
         foreach (var file in Directory.GetFiles(BakedFolder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            all.AppendLine(Path.GetRelativePath(BakedFolder, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
+            content.AppendLine(Path.GetRelativePath(BakedFolder, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
         }
 
-        return all.ToString();
+        return content.ToString();
     }
 
     public void Dispose() => Directory.Delete(_root, recursive: true);

@@ -12,12 +12,12 @@ public sealed class ResourceBakerTests : IDisposable
     [Fact]
     public void ParallelBuildsBakeTheSameFolderOneAfterAnother()
     {
-        var names = Enumerable.Range(0, 100).Select(static i => $"orders-{i}.json").Order(StringComparer.Ordinal).ToArray();
-        Array.ForEach(names, name => _assets.AddFile("data/" + name, name));
+        var fileNames = Enumerable.Range(0, 100).Select(static i => $"orders-{i}.json").Order(StringComparer.Ordinal).ToArray();
+        Array.ForEach(fileNames, fileName => _assets.AddFile("data/" + fileName, content: fileName));
 
         Parallel.For(0, 8, _ => ResourceBaker.Bake(_assets.SourceFolder, _assets.BakedFolder));
 
-        var bakedNames = Directory.GetFiles(_assets.BakedFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
-        Assert.Equal(names, bakedNames.Order(StringComparer.Ordinal));
+        var bakedFileNames = Directory.GetFiles(_assets.BakedFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
+        Assert.Equal(fileNames, bakedFileNames.Order(StringComparer.Ordinal));
     }
 }

@@ -44,7 +44,7 @@ public sealed class ResourcesTests : IDisposable
     public void ReadingWaitsForAFileThatAnotherProgramHasLocked()
     {
         _assets.AddFile("data/player.json", "{}").AddFile("art/farm/hen.svg", "<rect width='20' height='10'/>").Bake();
-        (string File, Func<object?> Read)[] resources =
+        (string File, Func<object?> Read)[] cases =
         [
             ("data/player.json", static () => Resources.ReadText("Data/player")),
             ("data/player.json", static () => Resources.ReadBytes("Data/player")),
@@ -52,12 +52,14 @@ public sealed class ResourcesTests : IDisposable
             ("art/farm.atlas", static () => Resources.FindSprite("farm/hen")!.Texture.Pixels),
         ];
 
-        Assert.All(resources, resource =>
+        Assert.All(cases, testCase =>
         {
-            var path = Path.Combine(_assets.BakedFolder, resource.File);
-            using var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            LockedFile.Wait = _ => scanner.Dispose();
-            Assert.NotNull(resource.Read());
+            var path = Path.Combine(_assets.BakedFolder, testCase.File);
+            using var otherProgram = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+
+            // The other program closes the file before the first retry.
+            LockedFile.Wait = _ => otherProgram.Dispose();
+            Assert.NotNull(testCase.Read());
         });
     }
 

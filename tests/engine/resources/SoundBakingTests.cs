@@ -14,9 +14,14 @@ public class SoundBakingTests
         Assert.All(effects.Names, name => Assert.All(effects.Synthesize(name), samples =>
         {
             // The melody of an advertisement may be longer, because it plays during the advertisement.
-            var longest = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
-            Assert.InRange(samples.Length / (double)Voices.SampleRate, 0.05, longest);
-            Assert.InRange(samples.Max(Math.Abs), 0.05f, 0.86f);
+            var maxSeconds = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
+            var seconds = samples.Length / (double)Voices.SampleRate;
+            Assert.InRange(seconds, 0.05, maxSeconds);
+
+            var peak = samples.Max(Math.Abs);
+            Assert.InRange(peak, 0.05f, 0.86f);
+
+            // A constant offset, or a sudden start or end, would be audible as a click.
             Assert.InRange(Math.Abs(samples.Average()), 0, 0.004f);
             Assert.InRange(Math.Abs(samples[0]), 0, 0.01f);
             Assert.InRange(Math.Abs(samples[^1]), 0, 0.01f);
@@ -28,22 +33,24 @@ public class SoundBakingTests
     [InlineData("wood", 220)]
     [InlineData("string", 196)]
     [InlineData("string", 523.25)]
-    public void InstrumentsAreInTune(string voice, double frequency)
+    public void InstrumentsAreInTune(string instrument, double frequency)
     {
-        var samples = Voices.ByName[voice](frequency, frequency, 1, new Random(1));
+        var samples = Voices.ByName[instrument](frequency, glideTo: frequency, seconds: 1, new Random(1));
+
+        // Finds the loudest frequency near the expected one. A cent is a hundredth of a semitone.
         var highestPower = 0.0;
-        var loudestCents = 0;
+        var deviationInCents = 0;
         for (var cents = -40; cents <= 40; cents += 2)
         {
             var power = GetPowerAt(frequency * Math.Pow(2, cents / 1200.0));
             if (power > highestPower)
             {
                 highestPower = power;
-                loudestCents = cents;
+                deviationInCents = cents;
             }
         }
 
-        Assert.InRange(loudestCents, -6, 6);
+        Assert.InRange(deviationInCents, -6, 6);
 
         double GetPowerAt(double testedFrequency)
         {
@@ -61,19 +68,19 @@ public class SoundBakingTests
     }
 
     [Fact]
-    public void MusicIsQuieterThanEffectsAndStartsAndEndsSilently()
+    public void MusicIsQuieterThanEffectsStartsAndEndsSilentlyAndLastsAboutAMinute()
     {
         var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         var effectLoudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
-        var typicalLoudness = effectLoudness[effectLoudness.Length / 2];
+        var medianLoudness = effectLoudness[effectLoudness.Length / 2];
         Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
         {
             var music = Song.Read(recipe).Synthesize();
             var leftChannel = music.Where(static (_, i) => i % 2 == 0).ToArray();
 
             // On average, music is 12 to 15 decibels quieter than a typical effect. Its loudest moment is quieter as well.
-            Assert.InRange(Mastering.GetRms(music), typicalLoudness / 5.6f, typicalLoudness / 4);
-            Assert.InRange(Mastering.GetLoudness(leftChannel), 0, typicalLoudness * 0.7f);
+            Assert.InRange(Mastering.GetRms(music), medianLoudness / 5.6f, medianLoudness / 4);
+            Assert.InRange(Mastering.GetLoudness(leftChannel), 0, medianLoudness * 0.7f);
 
             Assert.InRange(Math.Abs(leftChannel[0]) + Math.Abs(leftChannel[^1]), 0, 0.02f);
 

@@ -41,13 +41,16 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void ASpriteWithItsPivotAtTheOriginIsCroppedAndKeepsItsPosition()
     {
-        const string drawing = "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>";
-        _assets.AddFile("art/crops/bean.svg", drawing, "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
+        const string Drawing = "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>";
+        _assets.AddFile("art/crops/bean.svg", Drawing, "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
 
         var bean = Resources.FindSprite("crops/bean")!;
 
+        // The sprite is as large as the shape, with a margin of at most two pixels on each side.
         Assert.InRange(bean.Size.X, 20, 24);
         Assert.InRange(bean.Size.Y, 40, 44);
+
+        // The shape begins 10 units to the right of the origin, and 10 units below it.
         Assert.InRange(-bean.Pivot.X * bean.Size.X, 8, 10);
         Assert.InRange(-bean.Pivot.Y * bean.Size.Y, -12, -10);
     }
@@ -84,22 +87,25 @@ public sealed class SpriteBakingTests : IDisposable
         }
     }
 
+    /// <summary>A drawing can use shapes from other files. The attribute <c>data-with</c> replaces a colour class in them.</summary>
     [Fact]
     public void ADrawingCanContainSeveralSpritesWithSharedPartsInDifferentColours()
     {
-        const string sharedParts =
+        const string SharedParts =
             "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 } .green { fill: #00ff00 }</style>"
             + "<defs>"
             + "<rect id='box' class='ripe' width='20' height='10'/>"
             + "<g id='crate'><use href='#box'/></g>"
-            + "<g id='treasure'><use href='#crate' data-with='ripe=gold'/></g>"
+            + "<g id='golden-crate'><use href='#crate' data-with='ripe=gold'/></g>"
             + "</defs>";
-        const string beans =
+        const string Beans =
             "<g data-picture='bean-1'><use href='#crate'/></g>"
             + "<g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g>"
-            + "<g data-picture='bean-3'><use href='#treasure' data-with='gold=green'/></g>";
+            + "<g data-picture='bean-3'><use href='#golden-crate' data-with='gold=green'/></g>";
+
+        // This drawing defines the colour of the shared class itself.
         var pea = "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal);
-        _assets.AddFile("art/shared/parts.svg", sharedParts).AddFile("art/crops/bean.svg", beans).AddFile("art/crops/pea.svg", pea).Bake();
+        _assets.AddFile("art/shared/parts.svg", SharedParts).AddFile("art/crops/bean.svg", Beans).AddFile("art/crops/pea.svg", pea).Bake();
 
         Assert.Equal("ff0000ff", GetPixel(Resources.FindSprite("crops/bean-1")!, 0.5f, 0.5f));
         Assert.Equal("ffff00ff", GetPixel(Resources.FindSprite("crops/bean-2")!, 0.5f, 0.5f));
@@ -111,39 +117,39 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void BakedFilesDoNotDependOnTheOrderOfTheAssetsOrTheCulture()
     {
-        const string attributes = "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'";
-        using var other = new AssetFolder();
+        const string Attributes = "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'";
+        using var germanAssets = new AssetFolder();
         var originalCulture = CultureInfo.CurrentCulture;
         try
         {
             CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
-            other.AddFile("art/ui/b.svg", Red).AddFile("art/ui/a.svg", Red, attributes).Bake();
+            germanAssets.AddFile("art/ui/b.svg", Red).AddFile("art/ui/a.svg", Red, Attributes).Bake();
             CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-            _assets.AddFile("art/ui/a.svg", Red, attributes).AddFile("art/ui/b.svg", Red).Bake();
+            _assets.AddFile("art/ui/a.svg", Red, Attributes).AddFile("art/ui/b.svg", Red).Bake();
         }
         finally
         {
             CultureInfo.CurrentCulture = originalCulture;
         }
 
-        Assert.Equal(other.GetBakedContent(), _assets.GetBakedContent());
+        Assert.Equal(germanAssets.GetBakedContent(), _assets.GetBakedContent());
     }
 
     [Fact]
     public void OnlyChangedFoldersAreBakedAgainAndDeletedDrawingsAreRemoved()
     {
         _assets.AddFile("art/ui/a.svg", Red).AddFile("art/crops/b.svg", Red).Bake();
-        var ui = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
-        var crops = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
-        File.SetLastWriteTimeUtc(ui, DateTime.UnixEpoch);
+        var uiAtlas = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
+        var cropAtlas = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
+        File.SetLastWriteTimeUtc(uiAtlas, DateTime.UnixEpoch);
         File.Delete(Path.Combine(_assets.SourceFolder, "art/crops/b.svg"));
 
         _assets.AddFile("art/fruits/c.svg", Red).Bake();
-
-        Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(ui));
-        Assert.False(File.Exists(crops));
+        Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(uiAtlas));
+        Assert.False(File.Exists(cropAtlas));
         Assert.NotNull(Resources.FindSprite("fruits/c"));
 
+        // Now the other folder changes.
         _assets.AddFile("art/ui/a.svg", Red, "viewBox='0 0 20 10' data-pivot='0 1'").Bake();
         Assert.Equal(new Vector2(0, 1), Resources.FindSprite("ui/a")!.Pivot);
     }
@@ -173,6 +179,7 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void BakingFailsIfARequiredSpriteIsMissing()
     {
+        // The last file requires two pictures of each crop, except for the weeds.
         _assets.AddFile("art/crops/bean-1.svg", Red).AddFile("art/crops/pea-2.svg", Red);
         _assets.AddFile("data/crop.json", """{"bean": {}, "pea": {}, "weed": {}}""").AddFile("data/weeds.json", """["weed"]""");
         _assets.AddFile("art/needed.txt", "# By level\ncrops/{crop.json -weeds.json}-{1..2}\n");
@@ -181,8 +188,8 @@ public sealed class SpriteBakingTests : IDisposable
 
         Assert.Collection(
             error.Errors,
-            fault => Assert.Contains("needed.txt(2): error ASSET: the picture 'crops/bean-2' is missing", fault, StringComparison.Ordinal),
-            fault => Assert.Contains("'crops/pea-1'", fault, StringComparison.Ordinal));
+            static line => Assert.Contains("needed.txt(2): error ASSET: the picture 'crops/bean-2' is missing", line),
+            static line => Assert.Contains("'crops/pea-1'", line));
     }
 
     /// <summary>Returns the colour of a pixel as hexadecimal RGBA.</summary>

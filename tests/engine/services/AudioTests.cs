@@ -17,13 +17,15 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void ASourcePlaysItsClipOnBothChannelsAndStops()
     {
-        Play(CreateConstantClip(0.5f, SamplesPerSecond));
+        const float Level = 0.5f;
+        Play(CreateConstantClip(Level, SamplesPerSecond));
 
-        var sound = MixSound(0.5);
-        Assert.Equal([0.5f, 0.5f], sound[^2..]);
+        var stereo = MixSound(0.5);
+        Assert.Equal([Level, Level], stereo[^2..]);
         Assert.True(_source.IsPlaying);
         Assert.Equal(0.5f, _source.Position, 3);
 
+        // The clip ends after one second.
         Assert.Equal(0, MixSound(0.6)[^1]);
         Assert.False(_source.IsPlaying);
     }
@@ -41,7 +43,7 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(1, _source.Position, 2);
     }
 
-    public static TheoryData<string, Action<AudioSource>> Changes => new()
+    public static TheoryData<string, Action<AudioSource>> SoundChanges => new()
     {
         { "stop", static source => source.Stop() },
         { "pause", static source => source.Pause() },
@@ -53,15 +55,15 @@ public sealed class AudioTests : IDisposable
     };
 
     [Theory]
-    [MemberData(nameof(Changes))]
-    public void ChangingTheSoundNeverClicks(string change, Action<AudioSource> apply)
+    [MemberData(nameof(SoundChanges))]
+    public void ChangingTheSoundNeverClicks(string description, Action<AudioSource> changeSound)
     {
         Play(CreateConstantClip(0.8f, SamplesPerSecond / 2));
-        var before = MixSound(0.1);
-        apply(_source);
-        var after = MixSound(0.5);
+        var soundBefore = MixSound(0.1);
+        changeSound(_source);
+        var soundAfter = MixSound(0.5);
 
-        Assert.True(FindLargestStep([.. before, .. after]) < 0.05f, change);
+        Assert.True(FindLargestStep([.. soundBefore, .. soundAfter]) < 0.05f, description);
     }
 
     [Fact]
@@ -84,8 +86,10 @@ public sealed class AudioTests : IDisposable
         Play(CreateConstantClip(0.5f, SamplesPerSecond));
         MixSound(0.1);
         GameLoop.Pause();
+
+        // The sound fades out at first.
         MixSound(0.1);
-        Assert.All(MixSound(2), sample => Assert.Equal(0, sample));
+        Assert.All(MixSound(2), static sample => Assert.Equal(0, sample));
 
         GameLoop.Resume();
         Assert.Equal(0.5f, MixSound(0.1)[^1]);
@@ -96,32 +100,36 @@ public sealed class AudioTests : IDisposable
     [InlineData(44_100, 1, 440)]
     [InlineData(22_050, 2, 880)]
     [InlineData(48_000, 0.5f, 220)]
-    public void TheFrequencyDependsOnThePitchButNotOnTheSampleRate(int sampleRate, float pitch, int tone)
+    public void ALoopHasTheFrequencyOfItsPitchAtEverySampleRateAndNoGaps(int sampleRate, float pitch, int expectedFrequency)
     {
         _source.Pitch = pitch;
         _source.IsLooping = true;
-        Play(AudioClip.FromSamples("a", CreateSineWave(440, sampleRate), 1, sampleRate));
+        Play(AudioClip.FromSamples("tone", CreateSineWave(440, sampleRate), channelCount: 1, sampleRate));
 
-        var left = MixSound(2).Where((_, i) => i % 2 == 0).ToArray();
+        const int Seconds = 2;
+        var stereo = MixSound(Seconds);
 
-        var periods = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
-        Assert.InRange(periods, (2 * tone) - 2, (2 * tone) + 2);
+        // The wave rises through zero once in each period.
+        var left = stereo.Where(static (_, i) => i % 2 == 0).ToArray();
+        var periodCount = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
+        Assert.InRange(periodCount, (Seconds * expectedFrequency) - 2, (Seconds * expectedFrequency) + 2);
 
-        var stereo = left.SelectMany(static sample => new[] { sample, sample }).ToArray();
-        Assert.True(FindLargestStep(stereo) < 2 * MathF.PI * tone / SamplesPerSecond, "The loop has an audible gap.");
+        var steepestSlope = 2 * MathF.PI * expectedFrequency / SamplesPerSecond;
+        Assert.True(FindLargestStep(stereo) < steepestSlope, "The loop has an audible gap.");
     }
 
     [Fact]
     public void ManySoundsTogetherAreLimitedWithoutDistortion()
     {
-        Play(AudioClip.FromSamples("a", CreateSineWave(300, SamplesPerSecond, 0.8f)));
+        Play(AudioClip.FromSamples("first", CreateSineWave(300, SamplesPerSecond, level: 0.8f)));
         Assert.Equal(0.8f, MixSound(0.5).Max(), 2);
 
         for (var i = 0; i < 20; i++)
         {
-            _source.PlayOnce(AudioClip.FromSamples("b", CreateSineWave(200 + (30 * i), SamplesPerSecond)));
+            _source.PlayOnce(AudioClip.FromSamples("another", CreateSineWave(200 + (30 * i), SamplesPerSecond)));
         }
 
+        // Samples that are cut off at the limit would distort the sound, so only a few of them may be close to it.
         var sound = MixSound(0.4);
         Assert.All(sound, static sample => Assert.InRange(sample, -1, 1));
         Assert.True(sound.Count(static sample => Math.Abs(sample) > 0.95f) < sound.Length / 50, "The sound is distorted.");
@@ -147,21 +155,24 @@ public sealed class AudioTests : IDisposable
     [InlineData(IntegerFormat, 24, 2, 0.0001f)]
     [InlineData(IntegerFormat, 32, 1, 0.0001f)]
     [InlineData(FloatFormat, 32, 2, 0.0001f)]
-    public void WavFilesCanBeLoadedAtOnceOrStreamed(int kind, int bits, int channels, float tolerance)
+    public void WavFilesCanBeLoadedAtOnceOrStreamed(int format, int bitsPerSample, int channelCount, float tolerance)
     {
         float[] samples = CreateSineWave(100, 8000, 0.7f);
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(kind, bits, channels, samples));
+        File.WriteAllBytes(path, CreateWavFile(format, bitsPerSample, channelCount, samples));
 
         foreach (var clip in new[] { AudioClip.Load(path), LoadStreamedClip(path) })
         {
-            Assert.Equal(samples.Length / channels, clip.FrameCount);
-            Assert.Equal(channels, clip.ChannelCount);
+            Assert.Equal(samples.Length / channelCount, clip.FrameCount);
+            Assert.Equal(channelCount, clip.ChannelCount);
+
+            // Both channels play the same samples if the file has only one channel.
             var stereo = new float[2 * clip.FrameCount];
             clip.Read(0, stereo);
             for (var i = 0; i < stereo.Length; i++)
             {
-                Assert.Equal(samples[channels == 2 ? i : i / 2], stereo[i], tolerance);
+                var expectedSample = samples[channelCount == 2 ? i : i / 2];
+                Assert.Equal(expectedSample, stereo[i], tolerance);
             }
         }
     }
@@ -169,8 +180,7 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void AStreamedClipIsIndependentOfItsFileOnceItPlays()
     {
-        var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        var path = WriteConstantWavFile(0.5f);
         Play(new LongClip(path));
         SpinWait.SpinUntil(() => MixSound(0.01)[^1] == 0.5f, LoadingTimeout);
 
@@ -182,11 +192,12 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void LoadingASoundWaitsForALockedFile()
     {
-        var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        var path = WriteConstantWavFile(0.5f);
 
         LockUntilFirstRetry();
         Assert.Equal(8000, AudioClip.Load(path).FrameCount);
+
+        // A long clip opens the file twice: when it is created and when it is played.
         LockUntilFirstRetry();
         var music = new LongClip(path);
         LockUntilFirstRetry();
@@ -195,16 +206,15 @@ public sealed class AudioTests : IDisposable
 
         void LockUntilFirstRetry()
         {
-            var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            LockedFile.Wait = _ => scanner.Dispose();
+            var otherProgram = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            LockedFile.Wait = _ => otherProgram.Dispose();
         }
     }
 
     [Fact]
     public void AStreamedClipWithoutItsFileIsSilentAndLogged()
     {
-        var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        var path = WriteConstantWavFile(0.5f);
         var clip = new LongClip(path);
         File.Delete(path);
         var loggedText = "";
@@ -219,14 +229,15 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void AnErrorNamesTheSoundThatCannotBeDecoded()
     {
-        var file = CreateWavFile(IntegerFormat, bits: 16, channels: 1, CreateSineWave(100, 8000));
+        var validFile = CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 1, CreateSineWave(100, 8000));
+        const int Mp3Format = 85;
         byte[][] invalidFiles =
         [
             [],
-            file[..30],
+            validFile[..30],
             new byte[100],
-            CreateWavFile(kind: 85, bits: 16, channels: 1, []),
-            CreateWavFile(IntegerFormat, bits: 16, channels: 6, []),
+            CreateWavFile(Mp3Format, bitsPerSample: 16, channelCount: 1, []),
+            CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 6, []),
         ];
         foreach (var invalidFile in invalidFiles)
         {
@@ -246,14 +257,14 @@ public sealed class AudioTests : IDisposable
 
         var buffer = new float[2048];
         AudioMixer.Fill(buffer);
-        var allocated = AllocatedMemory.Measure(() =>
+        var allocatedBytes = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {
                 AudioMixer.Fill(buffer);
             }
         });
-        Assert.Equal(0, allocated);
+        Assert.Equal(0, allocatedBytes);
     }
 
     /// <summary>Returns a clip whose beginning has been loaded in the background.</summary>
@@ -276,45 +287,56 @@ public sealed class AudioTests : IDisposable
         stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
     /// <summary>Creates a WAV file with an additional chunk before the format.</summary>
-    /// <param name="kind">The format code, such as <see cref="IntegerFormat"/>.</param>
-    /// <param name="bits">The number of bits per sample.</param>
-    /// <param name="channels">The number of channels.</param>
+    /// <param name="format">The format code, such as <see cref="IntegerFormat"/>.</param>
     /// <param name="samples">The samples of all channels, interleaved.</param>
-    private static byte[] CreateWavFile(int kind, int bits, int channels, float[] samples)
+    private static byte[] CreateWavFile(int format, int bitsPerSample, int channelCount, float[] samples)
     {
+        const int SampleRate = 8000;
+        var bytesPerSample = bitsPerSample / 8;
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
         writer.Write(Encoding.ASCII.GetBytes("RIFF\u0024\0\0\0WAVELIST\u0003\0\0\0abc\0fmt \u0010\0\0\0"));
-        writer.Write((short)kind);
-        writer.Write((short)channels);
-        writer.Write(8000);
-        writer.Write(8000 * channels * bits / 8);
-        writer.Write((short)(channels * bits / 8));
-        writer.Write((short)bits);
+        writer.Write((short)format);
+        writer.Write((short)channelCount);
+        writer.Write(SampleRate);
+        writer.Write(SampleRate * channelCount * bytesPerSample);
+        writer.Write((short)(channelCount * bytesPerSample));
+        writer.Write((short)bitsPerSample);
         writer.Write(Encoding.ASCII.GetBytes("data"));
-        writer.Write(samples.Length * bits / 8);
+        writer.Write(samples.Length * bytesPerSample);
         foreach (var sample in samples)
         {
             writer.Write(Encode(sample));
         }
 
         return file.ToArray();
+
         byte[] Encode(float sample)
         {
-            if (kind == FloatFormat)
+            if (format == FloatFormat)
             {
                 return BitConverter.GetBytes(sample);
             }
 
-            if (bits == 8)
+            if (bitsPerSample == 8)
             {
                 return [(byte)(128 + (127 * sample))];
             }
 
             // The high-order bytes of a 32-bit sample are the same sample with fewer bits.
-            var skippedBytes = 4 - (bits / 8);
-            return BitConverter.GetBytes((int)(sample * int.MaxValue))[skippedBytes..];
+            var skippedByteCount = 4 - bytesPerSample;
+            return BitConverter.GetBytes((int)(sample * int.MaxValue))[skippedByteCount..];
         }
+    }
+
+    /// <summary>Writes a WAV file of one second in which all samples have the same value. Returns its path.</summary>
+    private string WriteConstantWavFile(float level)
+    {
+        const int SampleRate = 8000;
+        var path = Path.Combine(_host.DataFolder, "wave.wav");
+        float[] samples = [.. Enumerable.Repeat(level, SampleRate)];
+        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bitsPerSample: 16, channelCount: 1, samples));
+        return path;
     }
 
     private void Play(AudioClip clip)
@@ -323,14 +345,15 @@ public sealed class AudioTests : IDisposable
         _source.Play();
     }
 
-    /// <summary>Mixes the given duration of stereo sound, in steps of 500 frames.</summary>
+    /// <summary>Mixes the given duration of stereo sound, in blocks of 500 frames.</summary>
+    /// <returns>The samples of both channels, interleaved.</returns>
     private static float[] MixSound(double seconds)
     {
-        const int step = 1000;
+        const int SamplesPerBlock = 2 * 500;
         var stereo = new float[2 * (int)(seconds * SamplesPerSecond)];
-        for (var i = 0; i < stereo.Length; i += step)
+        for (var i = 0; i < stereo.Length; i += SamplesPerBlock)
         {
-            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(step, stereo.Length - i)));
+            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(SamplesPerBlock, stereo.Length - i)));
         }
 
         return stereo;

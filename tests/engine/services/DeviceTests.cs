@@ -51,31 +51,31 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void SharingAnImageNeverReplacesAFile()
     {
-        string?[] saved =
+        string?[] savedPaths =
         [
             ShareSheet.Share("farm.png", [1]),
             ShareSheet.Share("farm.png", [2]),
             ShareSheet.Share("../farm.png", [3]),
         ];
 
-        Assert.Equal([1, 2, 3], saved.SelectMany(static path => File.ReadAllBytes(path!)));
-        Assert.All(saved, path => Assert.Equal(_host.PicturesFolder, Path.GetDirectoryName(path)));
-        Assert.Equal(saved, _host.ShownFiles);
+        Assert.Equal([1, 2, 3], savedPaths.SelectMany(static path => File.ReadAllBytes(path!)));
+        Assert.All(savedPaths, path => Assert.Equal(_host.PicturesFolder, Path.GetDirectoryName(path)));
+        Assert.Equal(savedPaths, _host.ShownFiles);
     }
 
     [Theory]
-    [InlineData(PermissionResult.Granted, "yes", true)]
-    [InlineData(PermissionResult.Denied, "no", false)]
-    [InlineData(PermissionResult.DeniedPermanently, "never", false)]
-    public void APermissionRequestIsAnsweredInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
+    [InlineData(PermissionResult.Granted, "granted", true)]
+    [InlineData(PermissionResult.Denied, "denied", false)]
+    [InlineData(PermissionResult.DeniedPermanently, "denied permanently", false)]
+    public void TheResultOfAPermissionRequestIsReportedInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
     {
         var callbacks = new List<string>();
         Permissions.SimulatedResult = result;
         Permissions.Request(
             Permissions.PostNotifications,
-            _ => callbacks.Add("no"),
-            _ => callbacks.Add("never"),
-            _ => callbacks.Add("yes"));
+            onDenied: _ => callbacks.Add("denied"),
+            onDeniedPermanently: _ => callbacks.Add("denied permanently"),
+            onGranted: _ => callbacks.Add("granted"));
         Assert.Empty(callbacks);
 
         _host.RunFrames();
@@ -84,19 +84,28 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void TheDebugConsoleOffersTheMembersOfAPage()
+    public void TheDebugConsoleShowsTheMembersOfAPageWithTheirCategories()
     {
         var page = new Page();
-        var changed = new List<string>();
         DebugConsole.Add(page);
-        DebugConsole.ValueChanged += changed.Add;
-
         Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static option => option.Name));
         Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static option => option.Category));
-        DebugConsole.Options[0].Value = 7;
-        DebugConsole.Options[1].Run();
+    }
+
+    [Fact]
+    public void TheDebugConsoleSetsPropertiesAndRunsMethodsOfAPage()
+    {
+        var page = new Page();
+        var changedOptions = new List<string>();
+        DebugConsole.Add(page);
+        DebugConsole.ValueChanged += changedOptions.Add;
+
+        var gold = DebugConsole.Options[0];
+        var grow = DebugConsole.Options[1];
+        gold.Value = 7;
+        grow.Run();
         Assert.Equal(8, page.Gold);
-        Assert.Equal(["Gold", "Gold"], changed);
+        Assert.Equal(["Gold", "Gold"], changedOptions);
     }
 
     private sealed class Page : INotifyPropertyChanged

@@ -19,6 +19,7 @@ public sealed class FullDiskTests
                 Assert.True(SaveRecord(length), $"The record of {length} characters was not saved.");
             }
 
+            // The whole disk has only one megabyte.
             Assert.False(SaveRecord(2_000_000));
             Assert.False(Preferences.AreSaved);
 
@@ -26,7 +27,7 @@ public sealed class FullDiskTests
             Assert.True(Preferences.AreSaved);
         }
 
-        using var next = new HeadlessHost(dataFolder: disk.Folder);
+        using var nextRun = new HeadlessHost(dataFolder: disk.Folder);
         Assert.Equal(100_000, Preferences.GetText("record").Length);
     }
 
@@ -46,9 +47,9 @@ public sealed class FullDiskTests
 
         // The names are long, because the random bytes of the reserve could contain a short name by chance.
         var files = Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1));
-        var stored = string.Concat(files);
-        Assert.Contains("the new farmer", stored, StringComparison.Ordinal);
-        Assert.DoesNotContain("the previous farmer", stored, StringComparison.Ordinal);
+        var storedText = string.Concat(files);
+        Assert.Contains("the new farmer", storedText, StringComparison.Ordinal);
+        Assert.DoesNotContain("the previous farmer", storedText, StringComparison.Ordinal);
     }
 
     [Fact]

@@ -24,12 +24,13 @@ public sealed class KilledWriterTests : IDisposable
         for (var i = 0; i < 10; i++)
         {
             var delay = TimeSpan.FromMilliseconds(random.Next(60));
-            var saved = WriteUntilKilled(delay, new ProcessStartInfo(ProgramPath));
+            var lastReportedRound = WriteUntilKilled(delay, new ProcessStartInfo(ProgramPath));
 
+            // The process may have been killed after saving the next round, but before reporting it.
             using var host = new HeadlessHost(dataFolder: _folder);
-            var round = Preferences.GetInt("round");
-            Assert.InRange(round, saved, saved + 1);
-            Assert.Equal(CreateRecord(round), Preferences.GetText("record"));
+            var storedRound = Preferences.GetInt("round");
+            Assert.InRange(storedRound, lastReportedRound, lastReportedRound + 1);
+            Assert.Equal(CreateRecord(storedRound), Preferences.GetText("record"));
         }
     }
 
@@ -38,49 +39,54 @@ public sealed class KilledWriterTests : IDisposable
     public void PreferencesAreSavedInReservedSpaceWhenTheDiskIsFull()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "A shell sets the limit.");
-        const int limit = 2_000_000;
-        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", ProgramPath]);
+        const int MaxFileSize = 2_000_000;
+        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {MaxFileSize / 1024}; exec \"$0\"", ProgramPath]);
 
         // If this option were enabled, the runtime would need a huge in-memory file, which the limit does not allow.
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
 
-        var minSaves = 3 * limit / CreateRecord(10).Length;
-        var saved = WriteUntilKilled(TimeSpan.FromSeconds(60), start, minSaves);
-        Assert.True(saved >= minSaves, $"Only {saved} of {minSaves} saves succeeded.");
+        // Together, these saves are three times as large as the file may become.
+        var minSaveCount = 3 * MaxFileSize / CreateRecord(10).Length;
+        var lastReportedRound = WriteUntilKilled(TimeSpan.FromSeconds(60), start, minSaveCount);
+        Assert.True(lastReportedRound >= minSaveCount, $"Only {lastReportedRound} of {minSaveCount} saves succeeded.");
+
         using var host = new HeadlessHost(dataFolder: _folder);
-        Assert.Equal(CreateRecord(Preferences.GetInt("round")), Preferences.GetText("record"));
-        Assert.InRange(Preferences.GetInt("round"), saved, saved + 1);
+        var storedRound = Preferences.GetInt("round");
+        Assert.Equal(CreateRecord(storedRound), Preferences.GetText("record"));
+        Assert.InRange(storedRound, lastReportedRound, lastReportedRound + 1);
     }
 
-    /// <summary>Starts a writing process, kills it and returns the number of the last save that it reported.</summary>
+    /// <summary>Starts a process that saves preferences in numbered rounds, and kills it.</summary>
     /// <param name="delay">How long to wait before killing the process.</param>
     /// <param name="start">How to start the process.</param>
-    /// <param name="maxSaves">The number of saves after which the process is killed without waiting any longer.</param>
-    private int WriteUntilKilled(TimeSpan delay, ProcessStartInfo start, int maxSaves = int.MaxValue)
+    /// <param name="maxSaveCount">The number of saves after which the process is killed without waiting any longer.</param>
+    /// <returns>The number of the last round that the process reported as saved.</returns>
+    private int WriteUntilKilled(TimeSpan delay, ProcessStartInfo start, int maxSaveCount = int.MaxValue)
     {
         start.RedirectStandardOutput = true;
         start.Environment[FolderVariable] = _folder;
+
         // Fast compilation is enough for a process that is killed soon.
         start.Environment["DOTNET_TieredCompilation"] = "1";
         using var writer = Process.Start(start)!;
-        var lastSave = writer.StandardOutput.ReadLine();
+        var lastReportedRound = writer.StandardOutput.ReadLine();
 
         using var skipDelay = new CancellationTokenSource();
-        var killing = Task.Delay(delay, skipDelay.Token).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
-        var remainingSaves = maxSaves;
+        var killTask = Task.Delay(delay, skipDelay.Token).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
+        var remainingSaveCount = maxSaveCount;
         while (writer.StandardOutput.ReadLine() is { } line)
         {
-            lastSave = line;
-            remainingSaves--;
-            if (remainingSaves <= 0)
+            lastReportedRound = line;
+            remainingSaveCount--;
+            if (remainingSaveCount <= 0)
             {
                 skipDelay.Cancel();
             }
         }
 
-        killing.Wait();
+        killTask.Wait();
         writer.WaitForExit();
-        return int.Parse(lastSave!, CultureInfo.InvariantCulture);
+        return int.Parse(lastReportedRound!, CultureInfo.InvariantCulture);
     }
 
     private static string CreateRecord(int round) => string.Join(',', Enumerable.Repeat(round, 60_000));

@@ -15,27 +15,27 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void ValuesOfAllTypesAreStored()
     {
-        const string oddText = "naïve 🌻 \ud800 \0 end";
+        const string UnusualText = "naïve 🌻 \ud800 \0 end";
         using (StartHost())
         {
             Preferences.SetInt("int", int.MinValue);
             Preferences.SetFloat("float", 0.1f);
-            Preferences.SetText("text", oddText);
+            Preferences.SetText("text", UnusualText);
             Preferences.SetText("plain", "Müller");
-            Preferences.SetSecret("token", oddText);
-            Preferences.SetInt("gone", 1);
+            Preferences.SetSecret("token", UnusualText);
+            Preferences.SetInt("deleted", 1);
             Preferences.Save();
-            Preferences.Delete("gone");
+            Preferences.Delete("deleted");
         }
 
         using (StartHost())
         {
             Assert.Equal(int.MinValue, Preferences.GetInt("int"));
             Assert.Equal(0.1f, Preferences.GetFloat("float"));
-            Assert.Equal(oddText, Preferences.GetText("text"));
+            Assert.Equal(UnusualText, Preferences.GetText("text"));
             Assert.Equal("Müller", Preferences.GetText("plain"));
-            Assert.Equal(oddText, Preferences.GetText("token"));
-            Assert.False(Preferences.Has("gone"));
+            Assert.Equal(UnusualText, Preferences.GetText("token"));
+            Assert.False(Preferences.Has("deleted"));
         }
     }
 
@@ -46,6 +46,8 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllBytes(StoredFile, Convert.FromBase64String(
             "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
             + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
+
+        // The secret in the file was encrypted with a key of zeros.
         File.WriteAllBytes(StoredFile + ".key", new byte[32]);
         using var host = StartHost();
         Assert.Equal(7, Preferences.GetInt("int"));
@@ -56,34 +58,41 @@ public sealed class PreferencesTests : IDisposable
     }
 
     /// <summary>Released versions recognise newer data by exactly this header.</summary>
+    /// <param name="newerFile">The name of the file that a newer version has written.</param>
+    /// <param name="mainFileContent">The content of the main file unless the newer file replaces it, or null if it does not exist.</param>
     [Theory]
     [InlineData("preferences", null)]
     [InlineData("preferences.previous", null)]
     [InlineData("preferences.previous", "damaged")]
-    public void FilesOfNewerVersionsAreNotChanged(string file, string? preferences)
+    public void FilesOfNewerVersionsAreNotChanged(string newerFile, string? mainFileContent)
     {
-        ReplaceStoredFile(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
+        ReplaceStoredFile(mainFileContent == null ? null : Encoding.UTF8.GetBytes(mainFileContent));
         byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
-        File.WriteAllBytes(Path.Combine(_folder, file), newerData);
-        var stored = ReadAll();
-        Assert.Throws<NewerDataException>(StartHost);
-        Assert.Equal(stored, ReadAll());
+        File.WriteAllBytes(Path.Combine(_folder, newerFile), newerData);
 
-        Dictionary<string, string> ReadAll() =>
+        var filesBefore = ReadAllFiles();
+        Assert.Throws<NewerDataException>(StartHost);
+        Assert.Equal(filesBefore, ReadAllFiles());
+
+        Dictionary<string, string> ReadAllFiles() =>
             Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
     }
 
     [Fact]
     public void ADamagedByteIsNotMistakenForANewerVersion()
     {
-        var stored = new PreferencesWriter().WriteChanges(isCleared: false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
-        for (var position = 0; position < stored.Length; position++)
+        var writer = new PreferencesWriter();
+        var validFile = writer.WriteChanges(isCleared: false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
+        for (var position = 0; position < validFile.Length; position++)
         {
-            for (var change = 1; change <= 255; change++)
+            for (var changedBits = 1; changedBits <= 255; changedBits++)
             {
-                var damaged = stored.ToArray();
-                damaged[position] ^= (byte)change;
-                Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
+                var damagedFile = validFile.ToArray();
+                damagedFile[position] ^= (byte)changedBits;
+
+                // Data of a newer version would throw an exception.
+                var isValid = PreferencesBatch.ApplyAll(damagedFile, [], new SecretBox(""));
+                Assert.False(isValid);
             }
         }
     }
@@ -92,10 +101,10 @@ public sealed class PreferencesTests : IDisposable
     public void AValueOfAnotherTypeReturnsTheDefaultAndCanBeReplaced()
     {
         Preferences.SetText("key", "7");
-        Assert.Equal(3, Preferences.GetInt("key", 3));
+        Assert.Equal(3, Preferences.GetInt("key", fallback: 3));
 
         Preferences.SetInt("key", 7);
-        Assert.Null(Preferences.GetText("key", null));
+        Assert.Null(Preferences.GetText("key", fallback: null));
         Assert.Equal(7, Preferences.GetInt("key"));
     }
 
@@ -111,23 +120,23 @@ public sealed class PreferencesTests : IDisposable
 
     [Theory]
     [MemberData(nameof(DamagedFiles))]
-    public void ADamagedFileLosesNoData(string damage, Func<byte[], byte[]?> apply)
+    public void ADamagedFileLosesNoData(string description, Func<byte[], byte[]?> damage)
     {
         using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        var stored = apply(AtomicFile.ReadBytes(StoredFile));
-        ReplaceStoredFile(stored);
+        var damagedFile = damage(AtomicFile.ReadBytes(StoredFile));
+        ReplaceStoredFile(damagedFile);
         for (var start = 1; start <= 2; start++)
         {
             using var host = StartHost();
-            Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{damage}, start {start}");
+            Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{description}, start {start}");
         }
 
         var backup = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
-        Assert.Equal(stored ?? [], File.ReadAllBytes(backup));
+        Assert.Equal(damagedFile ?? [], File.ReadAllBytes(backup));
     }
 
     [Fact]
@@ -135,6 +144,8 @@ public sealed class PreferencesTests : IDisposable
     {
         File.WriteAllText(StoredFile, "damaged");
         var originalCulture = CultureInfo.CurrentCulture;
+
+        // In Thailand, years are counted from the death of the Buddha.
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
         using var host = StartHost();
         CultureInfo.CurrentCulture = originalCulture;
@@ -166,7 +177,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("preferences", FileShare.None)]
     [InlineData("preferences", FileShare.Read)]
     [InlineData("preferences.key", FileShare.None)]
-    public void OpeningWaitsForALockedFileAndFailsIfItStaysLocked(string file, FileShare sharing)
+    public void OpeningWaitsForALockedFileAndFailsIfItStaysLocked(string lockedFile, FileShare sharing)
     {
         using (StartHost())
         {
@@ -175,56 +186,58 @@ public sealed class PreferencesTests : IDisposable
         }
 
         // Only on Windows does a program that merely reads the file prevent the game from opening it.
-        var scanner = OpenFile(file, sharing);
+        using var otherProgram = OpenFile(lockedFile, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
             LockedFile.Wait = static _ => { };
             Assert.Throws<FileInUseException>(() => Preferences.Open(_folder));
         }
 
-        var waits = 0;
+        var retryCount = 0;
         LockedFile.Wait = _ =>
         {
-            if (++waits == 5)
+            retryCount++;
+            if (retryCount == 5)
             {
-                scanner.Dispose();
+                otherProgram.Dispose();
             }
         };
         Preferences.Open(_folder);
-        scanner.Dispose();
+        otherProgram.Dispose();
         Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
         Assert.Equal("s3cr3t", Preferences.GetText("token"));
         Preferences.Close();
     }
 
+    /// <summary>On Windows, a virus scanner can prevent the game from replacing a file for a while.</summary>
     [Fact]
     public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
-        const int maxAttempts = 50;
+        const int MaxAttempts = 50;
         using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
         // Only Windows prevents open files from being replaced.
-        var waits = OperatingSystem.IsWindows() ? 0 : maxAttempts;
-        FileStream? scanner = null;
+        var attemptCount = OperatingSystem.IsWindows() ? 0 : MaxAttempts;
+        FileStream? virusScanner = null;
         using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
             LockedFile.Wait = _ =>
             {
-                scanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
+                virusScanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
                 backup.Dispose();
-                waits++;
+                attemptCount++;
             };
             Preferences.Open(_folder);
-            Assert.True(SpinWait.SpinUntil(() => waits >= maxAttempts, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => attemptCount >= MaxAttempts, 10_000));
         }
 
         Preferences.SetText("farm", "forty tomatoes");
         Assert.True(Preferences.Save());
         ProcessState.Reset();
-        scanner?.Dispose();
+        virusScanner?.Dispose();
 
         using var host = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
@@ -233,17 +246,19 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void ATruncatedFileLosesOnlyTheLastSave()
     {
-        using var host = StartHost();
+        using var firstRun = StartHost();
         Preferences.SetInt("first", 1);
         Preferences.Save();
         Preferences.SetInt("second", 2);
         Preferences.Save();
-        var stored = AtomicFile.ReadBytes(StoredFile);
-        host.Dispose();
+        var completeFile = AtomicFile.ReadBytes(StoredFile);
+        firstRun.Dispose();
+
+        // Without the other files, there is no backup to read.
         Array.ForEach(Directory.GetFiles(_folder), File.Delete);
 
-        ReplaceStoredFile(stored[..^1]);
-        using var next = StartHost();
+        ReplaceStoredFile(completeFile[..^1]);
+        using var nextRun = StartHost();
         Assert.Equal(1, Preferences.GetInt("first"));
         Assert.Equal(0, Preferences.GetInt("second"));
     }
@@ -251,19 +266,21 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void DeletedValuesStayDeletedAfterAKill()
     {
-        using var host = StartHost();
+        using var killedRun = StartHost();
         Preferences.SetInt("kept", 1);
-        Preferences.SetInt("gone", 1);
+        Preferences.SetInt("deleted", 1);
         Preferences.Save();
-        Preferences.Delete("gone");
+        Preferences.Delete("deleted");
         Preferences.Save();
-        var stored = AtomicFile.ReadBytes(StoredFile);
-        host.Dispose();
 
-        ReplaceStoredFile(stored);
-        using var next = StartHost();
+        // A killed process could not change the file after its last save.
+        var fileAfterLastSave = AtomicFile.ReadBytes(StoredFile);
+        killedRun.Dispose();
+        ReplaceStoredFile(fileAfterLastSave);
+
+        using var nextRun = StartHost();
         Assert.True(Preferences.Has("kept"));
-        Assert.False(Preferences.Has("gone"));
+        Assert.False(Preferences.Has("deleted"));
     }
 
     [Fact]
@@ -276,12 +293,13 @@ public sealed class PreferencesTests : IDisposable
 
         using (var file = File.OpenWrite(StoredFile))
         {
-            file.SetLength(1 << 30);
+            const int OneGigabyte = 1 << 30;
+            file.SetLength(OneGigabyte);
             file.Seek(0, SeekOrigin.End);
             file.Write(new PreferencesWriter().WriteChanges(isCleared: false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
 
-        using var next = StartHost();
+        using var nextRun = StartHost();
         Assert.Equal(1, Preferences.GetInt("first"));
         Assert.Equal(2, Preferences.GetInt("last"));
     }
@@ -295,11 +313,20 @@ public sealed class PreferencesTests : IDisposable
         }
 
         Assert.False(FilesContain("s3cr3t"));
-        Assert.All(Directory.GetFiles(_folder), file => Assert.False(OthersCanRead(file)));
+        Assert.All(Directory.GetFiles(_folder), static file => Assert.False(OthersCanRead(file)));
+    }
+
+    [Fact]
+    public void SecretsAreLostWithTheirKey()
+    {
+        using (StartHost())
+        {
+            Preferences.SetSecret("token", "s3cr3t");
+        }
 
         File.Delete(StoredFile + ".key");
-        using var host = StartHost();
-        Assert.Equal("none", Preferences.GetText("token", "none"));
+        using var nextRun = StartHost();
+        Assert.Equal("none", Preferences.GetText("token", fallback: "none"));
     }
 
     [Fact]
@@ -311,25 +338,28 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        var key = StoredFile + ".key";
-        var movedKey = key + ".away";
-        File.Move(key, movedKey);
-        Directory.CreateDirectory(key);
+        // A folder with the name of the key file can be neither read nor replaced.
+        var keyFile = StoredFile + ".key";
+        var movedKeyFile = keyFile + ".away";
+        File.Move(keyFile, movedKeyFile);
+        Directory.CreateDirectory(keyFile);
         using (StartHost())
         {
             Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
-            Assert.Equal("none", Preferences.GetText("token", "none"));
+            Assert.Equal("none", Preferences.GetText("token", fallback: "none"));
             Preferences.SetText("farm", "forty tomatoes");
-            Preferences.SetSecret("other", "n3w");
+            Preferences.SetSecret("new token", "n3w");
             Assert.True(Preferences.Save());
-            Directory.Delete(key);
-            File.Move(movedKey, key);
+
+            // The key is available again before the game quits.
+            Directory.Delete(keyFile);
+            File.Move(movedKeyFile, keyFile);
         }
 
-        using var next = StartHost();
+        using var nextRun = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
         Assert.Equal("s3cr3t", Preferences.GetText("token"));
-        Assert.Equal("n3w", Preferences.GetText("other"));
+        Assert.Equal("n3w", Preferences.GetText("new token"));
     }
 
     [Fact]
@@ -359,6 +389,8 @@ public sealed class PreferencesTests : IDisposable
     {
         using var host = StartHost();
         Preferences.SetText("name", "Paula");
+
+        // The file that requests the deletion cannot be created while a folder has its name.
         Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
         Assert.ThrowsAny<Exception>(DataDeletion.Start);
         Assert.Equal("Paula", Preferences.GetText("name"));
@@ -367,44 +399,59 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void TheFileStaysSmallWhenARecordIsSavedOften()
     {
-        using var host = StartHost();
+        const int SaveCount = 100;
+        const int RecordLength = 100_000;
+        using var firstRun = StartHost();
         var largestSize = 0L;
-        for (var i = 0; i < 100; i++)
+        for (var i = 1; i <= SaveCount; i++)
         {
-            Preferences.SetText("record", new string((char)('a' + (i % 26)), 100_000));
+            Preferences.SetText("record", CreateRecord(i));
             Assert.True(Preferences.Save());
             largestSize = Math.Max(largestSize, new FileInfo(StoredFile).Length);
         }
 
         // Each save is appended to the file, which is rewritten only when many saves have accumulated.
-        Assert.InRange(largestSize, 1_000_000, 10_000_000);
-        host.Dispose();
-        using var next = StartHost();
-        Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
+        Assert.InRange(largestSize, 10 * RecordLength, SaveCount * RecordLength);
+        firstRun.Dispose();
+
+        using var nextRun = StartHost();
+        Assert.Equal(CreateRecord(SaveCount), Preferences.GetText("record"));
+
+        static string CreateRecord(int number) => new((char)('a' + (number % 26)), RecordLength);
     }
 
     [Fact]
     public void PreferencesCanBeWrittenAndSavedFromManyThreads()
     {
+        const int ThreadCount = 8;
+        const int ValuesPerThread = 50;
+        const int ValueLength = 20_000;
         using (StartHost())
         {
-            Parallel.For(0, 8, thread =>
+            Parallel.For(0, ThreadCount, thread =>
             {
-                for (var i = 0; i < 50; i++)
+                for (var i = 0; i < ValuesPerThread; i++)
                 {
-                    Preferences.SetText($"{thread}-{i}", new string('x', 20_000));
+                    Preferences.SetText($"{thread}-{i}", new string('x', ValueLength));
                     Assert.True(i % 10 == 0 ? Preferences.Save() : Preferences.SaveSoon());
                 }
             });
         }
 
-        using var host = StartHost();
-        Assert.All(Enumerable.Range(0, 400), i => Assert.Equal(20_000, Preferences.GetText($"{i / 50}-{i % 50}").Length));
+        using var nextRun = StartHost();
+        for (var thread = 0; thread < ThreadCount; thread++)
+        {
+            for (var i = 0; i < ValuesPerThread; i++)
+            {
+                Assert.Equal(ValueLength, Preferences.GetText($"{thread}-{i}").Length);
+            }
+        }
     }
 
     [Fact]
     public void PreferencesWorkInMemoryIfNothingCanBeStored()
     {
+        // The file cannot be created, because a folder has its name.
         Directory.CreateDirectory(Path.Combine(StoredFile, "in the way"));
         using var host = StartHost();
         Preferences.SetInt("gold", 5);
@@ -421,7 +468,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        var allocated = AllocatedMemory.Measure(() =>
+        var allocatedBytes = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 1000; i++)
             {
@@ -429,19 +476,19 @@ public sealed class PreferencesTests : IDisposable
                 Preferences.GetText("text");
             }
         });
-        Assert.Equal(0, allocated);
+        Assert.Equal(0, allocatedBytes);
     }
 
     private FileStream OpenFile(string file, FileShare sharing) =>
         new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
     /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
-    private void ReplaceStoredFile(byte[]? stored)
+    private void ReplaceStoredFile(byte[]? newContent)
     {
         File.Delete(StoredFile);
-        if (stored != null)
+        if (newContent != null)
         {
-            File.WriteAllBytes(StoredFile, stored);
+            File.WriteAllBytes(StoredFile, newContent);
         }
     }
 

@@ -41,7 +41,7 @@ public class RecordJsonTests
     [Fact]
     public void RecordsAreWrittenCompactlyAndReadBack()
     {
-        const string json = """
+        const string Json = """
             {"id":null,"level":3,"cell":{"x":1,"y":-2},"ripeness":1,"xp":18446744073709551615,"timer":0.1,"planted":"2024-05-01T18:30:12.5000000Z","amounts":{"zucchini":2,"apple":1},"recipes":[[1,2],[3,4]],"Prices":[7],"Neighbour":null}
             """;
         var crop = new Crop
@@ -57,8 +57,8 @@ public class RecordJsonTests
             Prices = [7],
         };
 
-        Assert.Equal(json, RecordJson.Write(crop));
-        Assert.Equal(json, RecordJson.Write(RecordJson.Read<Crop>(json)));
+        Assert.Equal(Json, RecordJson.Write(crop));
+        Assert.Equal(Json, RecordJson.Write(RecordJson.Read<Crop>(Json)));
     }
 
     [Fact]
@@ -95,12 +95,12 @@ public class RecordJsonTests
     [Fact]
     public void ReadValidMembersSkipsInvalidValuesOnly()
     {
-        const string json = """
+        const string Json = """
             {"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}
             """;
         var skippedPaths = new List<string>();
 
-        var crop = RecordJson.ReadValidMembers<Crop>(json, skippedPaths.Add)!;
+        var crop = RecordJson.ReadValidMembers<Crop>(Json, skippedPaths.Add)!;
 
         Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], skippedPaths);
         Assert.Equal(1, crop.level);
@@ -108,7 +108,7 @@ public class RecordJsonTests
         Assert.Equal("cow", crop.Neighbour!.id);
         Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
         Assert.Equal([3, 4], crop.Prices);
-        Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(json[..^2], skippedPaths.Add));
+        Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(Json[..^2], skippedPaths.Add));
     }
 
     [Theory]

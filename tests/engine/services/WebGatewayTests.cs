@@ -16,9 +16,9 @@ public sealed class WebGatewayTests : IDisposable
     [Fact]
     public void ARequestToASilentServerTimesOutInGameTime()
     {
-        WebGateway.Handler = new FakeServer(static async end =>
+        WebGateway.Handler = new FakeServer(static async cancellationToken =>
         {
-            await Task.Delay(Timeout.Infinite, end);
+            await Task.Delay(Timeout.Infinite, cancellationToken);
             return new HttpResponseMessage();
         });
         using var request = new WebRequest("GET", "https://farm.example/") { Timeout = 30 };
@@ -55,6 +55,8 @@ public sealed class WebGatewayTests : IDisposable
         Assert.DoesNotContain("s3cret", record.Response, StringComparison.Ordinal);
     }
 
+    /// <param name="charset">The name in the header of the response.</param>
+    /// <param name="actualEncoding">The encoding of its content.</param>
     [Theory]
     [InlineData("utf8", "utf-8")]
     [InlineData("\"UTF8\"", "utf-8")]
@@ -63,11 +65,11 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData("moo", "utf-8")]
     [InlineData("iso-8859-1", "latin1")]
     [InlineData("windows-1252", "latin1")]
-    public async Task AResponseWithAnUnusualCharsetNameCanBeRead(string charset, string encoding)
+    public async Task AResponseWithAnUnusualCharsetNameCanBeRead(string charset, string actualEncoding)
     {
         WebGateway.Handler = new FakeServer(_ =>
         {
-            var content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\""));
+            var content = new ByteArrayContent(Encoding.GetEncoding(actualEncoding).GetBytes("\"grün\""));
             content.Headers.Add("Content-Type", $"text/plain; charset={charset}");
             return Task.FromResult(new HttpResponseMessage { Content = content });
         });
@@ -85,14 +87,14 @@ public sealed class WebGatewayTests : IDisposable
     [Theory]
     [InlineData(10)]
     [InlineData(100_000)]
-    public void TheJournalDecompressesRequestBodies(int length)
+    public void TheJournalDecompressesRequestBodies(int byteCount)
     {
         WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage()));
-        var eggs = Convert.ToHexString(RandomNumberGenerator.GetBytes(length));
+        var randomText = Convert.ToHexString(RandomNumberGenerator.GetBytes(byteCount));
         using var compressed = new MemoryStream();
         using (var gzip = new GZipStream(compressed, CompressionLevel.Fastest, leaveOpen: true))
         {
-            gzip.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{eggs}}"}"""));
+            gzip.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{randomText}}"}"""));
         }
 
         using var request = new WebRequest("POST", "https://farm.example/", compressed.ToArray());

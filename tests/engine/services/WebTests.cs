@@ -27,12 +27,13 @@ public sealed class WebTests : IDisposable
         _host.Dispose();
     }
 
+    /// <param name="expectedResponse">The method, the body and two headers as the server has received them.</param>
     [Theory]
     [InlineData("GET", null, "GET  a=1 b=2")]
     [InlineData("POST", "grün", "POST grün a=1 b=2")]
     [InlineData("POST", null, "POST  a=1 b=2")]
     [InlineData("PUT", "x", "PUT x a=1 b=2")]
-    public void ARequestSendsItsMethodHeadersAndBody(string method, string? body, string echo)
+    public void ARequestSendsItsMethodHeadersAndBody(string method, string? body, string expectedResponse)
     {
         using var request = new WebRequest(method, _baseUrl + "echo", body == null ? null : Encoding.UTF8.GetBytes(body));
         request.SetHeader("a", "1");
@@ -43,8 +44,8 @@ public sealed class WebTests : IDisposable
         Assert.Equal(WebResult.Success, request.Result);
         Assert.Equal(200, request.StatusCode);
         Assert.Null(request.Error);
-        Assert.Equal(echo, request.Text);
-        Assert.Equal(Encoding.UTF8.GetBytes(echo), request.Bytes);
+        Assert.Equal(expectedResponse, request.Text);
+        Assert.Equal(Encoding.UTF8.GetBytes(expectedResponse), request.Bytes);
         Assert.Equal("farm", request.Headers["x-from"]);
     }
 
@@ -52,11 +53,11 @@ public sealed class WebTests : IDisposable
     public void ALongUploadArrivesCompletely()
     {
         Wine.SkipTest("Its web server ends the program when a body arrives in several parts.");
-        var sent = string.Join(' ', Enumerable.Range(0, 10_000));
-        using var request = new WebRequest("POST", _baseUrl + "echo", Encoding.UTF8.GetBytes(sent));
+        var body = string.Join(' ', Enumerable.Range(0, 10_000));
+        using var request = new WebRequest("POST", _baseUrl + "echo", Encoding.UTF8.GetBytes(body));
         SendAndWait(request);
 
-        Assert.Equal($"POST {sent} a= b=", request.Text);
+        Assert.Equal($"POST {body} a= b=", request.Text);
     }
 
     [Theory]
@@ -66,20 +67,22 @@ public sealed class WebTests : IDisposable
     [InlineData("huge", WebResult.DataProcessingError, 200, "too large", "")]
     [InlineData("bomb", WebResult.DataProcessingError, 200, "too large", "")]
     [InlineData("badzip", WebResult.DataProcessingError, 200, "is invalid", "")]
-    public void AFailedRequestReportsItsError(string path, WebResult result, int status, string error, string text)
+    public void AFailedRequestReportsItsError(
+        string path, WebResult expectedResult, int expectedStatusCode, string expectedError, string expectedText)
     {
         if (path is "cut" or "huge")
         {
             Wine.SkipTest("Its web server cannot send a response in several parts.");
         }
 
-        using var request = new WebRequest("GET", _baseUrl + path) { Timeout = path == "slow" ? 1 : 30, MaxResponseSize = 100_000 };
+        var timeout = path == "slow" ? 1 : 30;
+        using var request = new WebRequest("GET", _baseUrl + path) { Timeout = timeout, MaxResponseSize = 100_000 };
         SendAndWait(request);
 
-        Assert.Equal(result, request.Result);
-        Assert.Equal(status, request.StatusCode);
-        Assert.Equal(text, request.Text);
-        Assert.Contains(error, request.Error, StringComparison.Ordinal);
+        Assert.Equal(expectedResult, request.Result);
+        Assert.Equal(expectedStatusCode, request.StatusCode);
+        Assert.Equal(expectedText, request.Text);
+        Assert.Contains(expectedError, request.Error, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -94,10 +97,11 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void TheSharedClientLimitsTheSizeOfResponses()
     {
-        var response = WebGateway.Client.GetAsync(new Uri(_baseUrl + "bomb"), TestContext.Current.CancellationToken);
-        WaitFor(() => response.IsCompleted);
+        // This response is small, but exceeds the limit when it is decompressed.
+        var responseTask = WebGateway.Client.GetAsync(new Uri(_baseUrl + "bomb"), TestContext.Current.CancellationToken);
+        WaitFor(() => responseTask.IsCompleted);
 
-        var error = Assert.IsType<HttpRequestException>(response.Exception?.InnerException);
+        var error = Assert.IsType<HttpRequestException>(responseTask.Exception?.InnerException);
         Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, error.HttpRequestError);
     }
 
@@ -106,13 +110,13 @@ public sealed class WebTests : IDisposable
     [InlineData("http://nowhere.invalid/", WebFailure.CannotResolveHost)]
     [InlineData("file:///etc/hostname", WebFailure.InvalidRequest)]
     [InlineData("no address", WebFailure.InvalidRequest)]
-    public void ARequestWithoutAServerFails(string url, WebFailure failure)
+    public void ARequestWithoutAServerFails(string url, WebFailure expectedFailure)
     {
         using var request = new WebRequest("GET", url);
         SendAndWait(request);
 
         Assert.Equal(WebResult.ConnectionError, request.Result);
-        Assert.Equal(failure, request.Failure);
+        Assert.Equal(expectedFailure, request.Failure);
         Assert.Equal(0, request.StatusCode);
     }
 
@@ -140,7 +144,7 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void WebDownloadFetchesAPage()
     {
-        using var found = new WebDownload(_baseUrl + "echo", [65], new Dictionary<string, string> { ["a"] = "7" });
+        using var found = new WebDownload(_baseUrl + "echo", [.. "A"u8], new Dictionary<string, string> { ["a"] = "7" });
         using var missing = new WebDownload(_baseUrl + "missing");
         WaitFor(() => found.IsDone && missing.IsDone);
 
@@ -224,6 +228,8 @@ public sealed class WebTests : IDisposable
                 response.Close(new byte[200_000], false);
                 break;
             case "/bomb":
+
+                // Compressed, this response is small, but the client must not decompress all of it.
                 response.Headers["Content-Encoding"] = "gzip";
                 response.Close(Compress(new byte[WebGateway.MaxResponseSize + 1]), false);
                 break;

@@ -13,6 +13,8 @@ public class GlyphAtlasTests
     {
         using var host = new HeadlessHost();
         var block = new TextBlock { Text = "Merge" };
+
+        // The version of the texture changes whenever a glyph is added.
         var textureVersions = new HashSet<int>();
         for (var i = 0; i <= 200; i++)
         {
@@ -30,15 +32,17 @@ public class GlyphAtlasTests
         var visibleText = new TextBlock { Text = "1.2k" };
         for (var i = 0; i < 80; i++)
         {
-            Draw(new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i }, 1);
-            var quad = Draw(visibleText, 1);
-            Assert.Contains((byte)255, quad.Texture.Pixels);
+            var textDrawnOnce = new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i };
+            Draw(textDrawnOnce, zoom: 1);
+            var glyph = Draw(visibleText, zoom: 1);
+            Assert.Contains((byte)255, glyph.Texture.Pixels);
             host.RunFrames(100);
         }
 
         Assert.InRange(GlyphAtlas.PageCount, 1, 4);
     }
 
+    /// <summary>Draws a text and returns its first glyph.</summary>
     private Quad Draw(TextBlock block, float zoom)
     {
         _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);

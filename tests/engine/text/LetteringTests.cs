@@ -25,11 +25,11 @@ public class LetteringTests
     [Fact]
     public void AdjacentGlyphsNeverTouch()
     {
-        const string characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
-        var pixels = characters.ToDictionary(character => character, character => FindDarkPixels(_lettering.Find(character)!));
-        foreach (var first in characters)
+        const string Characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
+        var pixels = Characters.ToDictionary(character => character, character => FindDarkPixels(_lettering.Find(character)!));
+        foreach (var first in Characters)
         {
-            foreach (var second in characters)
+            foreach (var second in Characters)
             {
                 var firstGlyph = _lettering.Find(first)!;
                 var secondGlyph = _lettering.Find(second)!;

@@ -61,38 +61,42 @@ public class TextBlockTests
     public void LinesWrapAtTheGivenWidthButNotAtTheMeasuredWidth(string text)
     {
         var block = new TextBlock { Text = text, Wraps = true };
-        var singleLine = block.Measure();
-        Assert.Equal(singleLine, block.Measure(singleLine.X));
+        var singleLineSize = block.Measure();
+        Assert.Equal(singleLineSize, block.Measure(singleLineSize.X));
 
-        var maxWidth = singleLine.X * 0.6f;
-        var wrapped = block.Measure(maxWidth);
-        Assert.True(wrapped.X <= maxWidth);
-        Assert.True(wrapped.Y >= 2 * singleLine.Y);
-        Assert.All(Draw(block, Area with { Width = 300 }), quad => Assert.InRange(quad.LowerRight.X, 100, 406));
+        var maxWidth = singleLineSize.X * 0.6f;
+        var wrappedSize = block.Measure(maxWidth);
+        Assert.True(wrappedSize.X <= maxWidth);
+        Assert.True(wrappedSize.Y >= 2 * singleLineSize.Y);
+
+        // The area begins at 100. The last glyph may exceed it by a few pixels, because its image has a margin.
+        Assert.All(Draw(block, Area with { Width = 300 }), static glyph => Assert.InRange(glyph.LowerRight.X, 100, 100 + 300 + 6));
     }
 
     [Theory]
     [InlineData("Purchase successful. Thank you very much!", 0.9f)]
     [InlineData("Merge two of a kind\nand watch them grow and grow and grow", 0.8f)]
-    public void EvenLinesAreShorterWithoutAddingLines(string text, float share)
+    public void EvenLinesAreShorterWithoutAddingLines(string text, float availableWidthShare)
     {
         var block = new TextBlock { Text = text, Wraps = true };
-        var width = block.Measure().X * share;
-        var greedy = block.Measure(width);
+        var availableWidth = block.Measure().X * availableWidthShare;
+        var sizeWithFullLines = block.Measure(availableWidth);
         block.HasEvenLines = true;
-        var even = block.Measure(width);
-        Assert.Equal(greedy.Y, even.Y);
-        Assert.InRange(even.X, greedy.X * 0.4f, greedy.X * 0.8f);
+        var sizeWithEvenLines = block.Measure(availableWidth);
+        Assert.Equal(sizeWithFullLines.Y, sizeWithEvenLines.Y);
+        Assert.InRange(sizeWithEvenLines.X, sizeWithFullLines.X * 0.4f, sizeWithFullLines.X * 0.8f);
     }
 
     [Fact]
     public void EastAsianTextWrapsBetweenCharactersButNotBeforeAFullStop()
     {
-        var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = 50 };
-        var sixCharacters = new TextBlock { Text = "农场农场农场", Size = 50 }.Measure().X;
-        var quads = Draw(block, Area with { Width = sixCharacters + 1 });
+        const int TextSize = 50;
+        var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = TextSize };
+        var widthOfSixCharacters = new TextBlock { Text = "农场农场农场", Size = TextSize }.Measure().X;
+        var glyphs = Draw(block, Area with { Width = widthOfSixCharacters + 1 });
 
-        var firstLineLength = quads.Count(quad => quad.LowerLeft.Y > quads[0].LowerLeft.Y - 25);
+        // The sixth character would fit, but the full stop after it must not begin a line.
+        var firstLineLength = glyphs.Count(glyph => glyph.LowerLeft.Y > glyphs[0].LowerLeft.Y - (TextSize / 2));
         Assert.Equal(5, firstLineLength);
     }
 
@@ -103,14 +107,26 @@ public class TextBlockTests
     public void AFittingTextFillsItsAreaWithoutExceedingIt(string text, bool wraps)
     {
         var block = new TextBlock { Text = text, FitsArea = true, Wraps = wraps };
-        var small = GetExtent(Draw(block, new Rect(100, 100, 250, 150)));
-        var large = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
-        Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
-        Assert.True(large.X > 400 || large.Y > 200);
+        var smallText = GetExtent(Draw(block, new Rect(100, 100, 250, 150)));
+        var largeText = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
 
+        // The images of the first and last glyphs have a small margin at the sides.
+        const float Margin = 6;
+        Assert.InRange(smallText.X, 0, 250 + Margin);
+        Assert.InRange(smallText.Y, 0, 150);
+        Assert.InRange(largeText.X, 0, 500 + Margin);
+        Assert.InRange(largeText.Y, 0, 300);
+        Assert.True(largeText.X > 400 || largeText.Y > 200);
+    }
+
+    [Fact]
+    public void AFittingTextDoesNotExceedItsMaximumSize()
+    {
+        var block = new TextBlock { Text = "Sell", FitsArea = true };
+        var fullHeight = GetExtent(Draw(block)).Y;
         block.MinSize = 14.45f;
         block.MaxSize = 20;
-        Assert.True(GetExtent(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
+        Assert.InRange(GetExtent(Draw(block)).Y, 1, Math.Min(fullHeight, 30));
     }
 
     [Fact]
@@ -124,12 +140,14 @@ public class TextBlockTests
     [Fact]
     public void ASpriteTagDrawsAnImageWithinTheText()
     {
-        var coin = new Texture(8, 8);
-        TextSprites.Add("coin", new Sprite(coin));
-        var quads = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
-        var sprite = Assert.Single(quads, quad => quad.Texture == coin);
-        Assert.Equal(Color.White, sprite.Tint);
-        Assert.InRange(sprite.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
+        var coinTexture = new Texture(8, 8);
+        TextSprites.Add("coin", new Sprite(coinTexture));
+        var glyphs = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
+        var coin = Assert.Single(glyphs, glyph => glyph.Texture == coinTexture);
+
+        // The text is red and has an outline, but the image keeps its colours.
+        Assert.Equal(Color.White, coin.Tint);
+        Assert.InRange(coin.LowerLeft.X, glyphs[0].LowerLeft.X, glyphs[^1].LowerLeft.X);
     }
 
     [Fact]
@@ -162,12 +180,13 @@ public class TextBlockTests
         foreach (var scale in (float[])[0.463f, 1, 1.777f])
         {
             var block = new TextBlock { Text = "Level 12", Size = 20 };
-            foreach (var quad in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
+            foreach (var glyph in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
             {
-                var width = Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale;
-                Assert.Equal(quad.Source.Width * quad.Texture.Width, width, 0.01f);
+                var width = Vector2.Distance(glyph.LowerLeft, glyph.LowerRight) * scale;
+                Assert.Equal(glyph.Source.Width * glyph.Texture.Width, width, 0.01f);
 
-                var corner = (quad.UpperLeft - new Vector2(0, Screen.Height)) * scale;
+
+                var corner = (glyph.UpperLeft - new Vector2(0, Screen.Height)) * scale;
                 Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
                 Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);
             }
@@ -180,14 +199,15 @@ public class TextBlockTests
         var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
         DrawFrames(100);
-        Assert.Equal(0, AllocatedMemory.Measure(() => DrawFrames(100)));
+        var allocatedBytes = AllocatedMemory.Measure(() => DrawFrames(100));
+        Assert.Equal(0, allocatedBytes);
 
-        void DrawFrames(int frames)
+        void DrawFrames(int frameCount)
         {
-            for (var i = 0; i < frames; i++)
+            for (var i = 0; i < frameCount; i++)
             {
                 block.Text = texts[i / 2 % texts.Length];
-                ClearList(1);
+                ClearList(pixelScale: 1);
                 block.Draw(_list, Area, Matrix3x2.Identity, Color.White);
             }
         }
@@ -195,10 +215,10 @@ public class TextBlockTests
 
     private static float GetHeight(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
 
-    private static Vector2 GetExtent(Quad[] quads)
+    private static Vector2 GetExtent(Quad[] glyphs)
     {
-        var width = quads.Max(quad => quad.UpperRight.X) - quads.Min(quad => quad.LowerLeft.X);
-        var height = quads.Max(quad => quad.UpperRight.Y) - quads.Min(quad => quad.LowerLeft.Y);
+        var width = glyphs.Max(glyph => glyph.UpperRight.X) - glyphs.Min(glyph => glyph.LowerLeft.X);
+        var height = glyphs.Max(glyph => glyph.UpperRight.Y) - glyphs.Min(glyph => glyph.LowerLeft.Y);
         return new Vector2(width, height);
     }
 

@@ -23,17 +23,19 @@ public sealed class TweenTests : IDisposable
 
     [Theory]
     [MemberData(nameof(EasedPositions))]
-    public void ATweenFollowsItsEasingAndEndsExactlyAtItsTarget(Ease ease, float atQuarter, float atThreeQuarters)
+    public void ATweenFollowsItsEasingAndEndsExactlyAtItsTarget(Ease ease, float positionAtQuarter, float positionAtThreeQuarters)
     {
-        var completed = 0;
-        Tweens.MoveX(_object, 10, 1).WithEase(ease).OnComplete(() => completed++);
-        _host.RunFrames(2);
-        Assert.Equal(atQuarter, _object.Position.X, 3);
-        _host.RunFrames(4);
-        Assert.Equal(atThreeQuarters, _object.Position.X, 3);
-        _host.RunFrames(10);
+        var completedCount = 0;
+        Tweens.MoveX(_object, x: 10, seconds: 1).WithEase(ease).OnComplete(() => completedCount++);
+        _host.Run(0.25);
+        Assert.Equal(positionAtQuarter, _object.Position.X, 3);
+
+        _host.Run(0.5);
+        Assert.Equal(positionAtThreeQuarters, _object.Position.X, 3);
+
+        _host.Run(1);
         Assert.Equal(10, _object.Position.X);
-        Assert.Equal(1, completed);
+        Assert.Equal(1, completedCount);
     }
 
     [Fact]
@@ -57,13 +59,15 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void ATweenEndsEvenIfItsUpdateFails()
     {
-        var failures = 0;
-        var completed = 0;
-        EngineConsole.MessageLogged += (_, _, kind) => failures += kind == MessageKind.Exception ? 1 : 0;
-        Tweens.Value(0, 1, 0.25f, static _ => throw new InvalidOperationException("gone")).OnComplete(() => completed++);
+        var errorCount = 0;
+        var completedCount = 0;
+        EngineConsole.MessageLogged += (_, _, kind) => errorCount += kind == MessageKind.Exception ? 1 : 0;
+        Tweens.Value(0, 1, 0.25f, static _ => throw new InvalidOperationException("gone")).OnComplete(() => completedCount++);
         _host.Run(2);
-        Assert.Equal(2, failures);
-        Assert.Equal(1, completed);
+
+        // The tween lasts for two frames.
+        Assert.Equal(2, errorCount);
+        Assert.Equal(1, completedCount);
     }
 
     [Fact]
@@ -78,36 +82,36 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void DestroyedAndCancelledTweensDoNotComplete()
     {
-        var completed = 0;
-        var other = SceneObject.Create("other");
-        Tweens.Scale(_object, Vector3.Zero, 0.5f).OnComplete(() => completed++);
-        Tweens.Scale(other, Vector3.Zero, 0.5f).OnComplete(() => completed++);
+        var completedCount = 0;
+        var cancelled = SceneObject.Create("cancelled");
+        Tweens.Scale(_object, Vector3.Zero, 0.5f).OnComplete(() => completedCount++);
+        Tweens.Scale(cancelled, Vector3.Zero, 0.5f).OnComplete(() => completedCount++);
         Assert.True(Tweens.IsTweening(_object));
         _object.Destroy();
-        Tweens.Cancel(other);
+        Tweens.Cancel(cancelled);
         _host.Run(1);
-        Assert.Equal(0, completed);
-        Assert.False(Tweens.IsTweening(other));
+        Assert.Equal(0, completedCount);
+        Assert.False(Tweens.IsTweening(cancelled));
     }
 
     [Fact]
     public void CompleteAllRunsEachCallbackOnceAndDropsNewTweens()
     {
-        var completed = 0;
-        Loop();
-        Tweens.CallAfter(5, () => throw new InvalidOperationException("dead entity"));
+        var events = new List<string>();
+        StartEndlessTween();
+        Tweens.CallAfter(5, () => throw new InvalidOperationException("Other callbacks still run."));
         Tweens.CallAfter(5, Tweens.CompleteAll);
-        Tweens.CallAfter(5, () => completed++);
-        Tweens.CallAfter(5, () => completed++, _object);
+        Tweens.CallAfter(5, () => events.Add("call"));
+        Tweens.CallAfter(5, () => events.Add("call of a destroyed object"), target: _object);
         _object.Destroy();
         Tweens.CompleteAll();
         _host.Run(20);
-        Assert.Equal(2, completed);
+        Assert.Equal(["endless tween", "call"], events);
 
-        void Loop() => Tweens.Value(0, 1, 3, _ => { }).OnComplete(() =>
+        void StartEndlessTween() => Tweens.Value(0, 1, 3, static _ => { }).OnComplete(() =>
         {
-            completed++;
-            Loop();
+            events.Add("endless tween");
+            StartEndlessTween();
         });
     }
 

@@ -39,7 +39,10 @@ public sealed class AdEventTests : IDisposable
             _console.Lines.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
     }
 
-    /// <summary>Logs and crash reports must show the ad slot, the place where it was shown and the result.</summary>
+    /// <summary>
+    /// Logs and crash reports must show the ad slot, the place where the ad was shown and the result. The spelling mistakes in the expected
+    /// texts are intended.
+    /// </summary>
     [Fact]
     public void EachEventIsLoggedAndAddedToCrashReports()
     {
@@ -50,10 +53,9 @@ public sealed class AdEventTests : IDisposable
         _adapter.SubscribeInterstitialAdEvents();
         _adapter.SubscribeRewardedAdEvents();
         var ads = QADEManager.Instance!;
-        var interstitial = ScriptedFake<InterstitialAd>.CreateInstance(
-            static (operation, _) => operation == "get_SlotName" ? "slot" : null);
-        var video = ScriptedFake<RewardedAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
-        var eventArgs = new AdEventArgs("gate", "show");
+        var interstitial = CreateAdInSlot<InterstitialAd>("slot");
+        var video = CreateAdInSlot<RewardedAd>("slot");
+        var eventArgs = new AdEventArgs(surfaceName: "gate", stage: "show");
         var rewardArgs = new EngineArgs("gate", true, "9");
         (Action RaiseEvent, string LogLine, string? Breadcrumb)[] events =
         [
@@ -97,6 +99,9 @@ public sealed class AdEventTests : IDisposable
             Assert.Equal($"Log: [D] [QADEInternal] {logLine}", _console.Lines[0]);
             Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
         }
+
+        static T CreateAdInSlot<T>(string slotName)
+            where T : class => ScriptedFake<T>.CreateInstance((operation, _) => operation == "get_SlotName" ? slotName : null);
     }
 
     [Fact]
@@ -104,8 +109,10 @@ public sealed class AdEventTests : IDisposable
     {
         SunsetActivation.State = SunsetState.Phase2;
         var reports = new List<string>();
+
+        // An exception in one listener must not prevent the next one from being called.
         _adapter.OnSdkInitialized += static (_, _) => throw new InvalidOperationException("A broken listener.");
-        _adapter.OnSdkInitialized += (_, args) => reports.Add($"{args.Success}");
+        _adapter.OnSdkInitialized += (_, args) => reports.Add($"SDK initialized: {args.Success}");
         _adapter.OnBannerAdFailedToDisplay += RecordFailure;
         _adapter.OnInterstitialAdFailedToDisplay += RecordFailure;
         _adapter.OnInterstitialAdFailedToLoad += RecordFailure;
@@ -113,7 +120,7 @@ public sealed class AdEventTests : IDisposable
         _adapter.OnPrestitialAdFailedToLoad += RecordFailure;
         _adapter.OnRewardedAdFailedToDisplay += RecordFailure;
         _adapter.OnRewardedAdFailedToLoad += RecordFailure;
-        _adapter.OnCustomContentFailedToLoad += (_, args) => reports.Add($"{args.SlotName} {args.ErrorMessage}");
+        _adapter.OnCustomContentFailedToLoad += (_, args) => reports.Add($"Custom content of {args.SlotName}: {args.ErrorMessage}");
 
         _adapter.Initialize();
         _adapter.ShowBannerAd("slot");
@@ -126,7 +133,7 @@ public sealed class AdEventTests : IDisposable
         _adapter.PrecacheCustomContent("slot");
         Assert.Equal(
             [
-                "False",
+                "SDK initialized: False",
                 "BannerAd failed to display due to an unknown reason. Please check the logs.",
                 "InterstitialAd failed to display due to an unknown reason. Please check the logs.",
                 "InterstitialAd failed to load due to an unknown reason. Please check the logs.",
@@ -134,18 +141,21 @@ public sealed class AdEventTests : IDisposable
                 "PrestitialAd failed to load due to an unknown reason. Please check the logs.",
                 "RewardedAd failed to display due to an unknown reason. Please check the logs.",
                 "RewardedAd failed to load due to an unknown reason at stage ''. Please check the logs.",
-                "slot Sunset",
+                "Custom content of slot: Sunset",
             ],
             reports);
 
         void RecordFailure(object? sender, AdFailedEventArgsBase args) => reports.Add(args.ErrorMessage!);
     }
 
-    /// <summary>All arguments of these constructors are strings, so only their number determines what each argument means.</summary>
+    /// <summary>
+    /// All arguments of these constructors are strings, so only their number determines what each argument means. The expected values are
+    /// the slot name, the stage and the error message of the event, separated by spaces.
+    /// </summary>
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
-        (AdEventArgsBase Args, string Expected)[] cases =
+        (AdEventArgsBase Args, string ExpectedValues)[] cases =
         [
             (new InterstitialAdEventArgs("gate", "show"), " show "),
             (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
@@ -166,10 +176,10 @@ public sealed class AdEventTests : IDisposable
                 "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
         Assert.Equal(
-            cases.Select(static testCase => testCase.Expected),
-            cases.Select(static testCase => Describe(testCase.Args)));
+            cases.Select(static testCase => testCase.ExpectedValues),
+            cases.Select(static testCase => DescribeValues(testCase.Args)));
 
-        static string Describe(AdEventArgsBase args) =>
+        static string DescribeValues(AdEventArgsBase args) =>
             $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
     }
 

@@ -20,28 +20,35 @@ public sealed class AdPlayerTests : BackendTest
     [Fact]
     public void TheAdEngineUsesTheIdOfTheCurrentAccount()
     {
-        GetService<IPersistencyService>().SetString("quenza_qid", "7", flush: true);
-        var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
-        AdsContext.Builder.Create(Context.GetInstance()).SetQADEAppId("7").SetAppLovin("key");
-        var ads = InternalFactory.Create(new AdvertisingService());
-        ads.SetQidService(GetService<IQidService>());
-        ads.SetQdkService(qdk);
-        ads.SetComplianceService(new FakeComplianceService());
-        ads.Initialize();
-        WaitFor(() => ads.HasReportedInitialization);
-        Assert.Equal("7", AdPlayerId);
+        const string storedPlayerId = "7";
+        GetService<IPersistencyService>().SetString("quenza_qid", storedPlayerId, flush: true);
+        var qdkService = ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        InitializeAds(qdkService);
+        Assert.Equal(storedPlayerId, AdPlayerId);
 
+        // The player receives an account of the identity service, and later replaces it with another one.
         ((QIdentityService)GetService<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
         AssertAdPlayerIsCurrentPlayer();
-        Assert.True(WaitFor(qdk.Qdk!.Get<AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        Assert.True(WaitFor(qdkService.Qdk!.Get<AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
         AssertAdPlayerIsCurrentPlayer();
 
         void AssertAdPlayerIsCurrentPlayer()
         {
-            WaitFor(() => qdk.AccountDetails?.GameAccount is { } account && $"{account.PlayerId}" == AdPlayerId);
-            var session = qdk.Qdk!.Get<ServiceClientBase>().Session!;
+            WaitFor(() => qdkService.AccountDetails?.GameAccount is { } account && $"{account.PlayerId}" == AdPlayerId);
+            var session = qdkService.Qdk!.Get<ServiceClientBase>().Session!;
             Assert.Equal(
                 new UserAuthInfo($"{(int)session.Snid}", AdPlayerId, session.Token, null), QADEManager.Instance!.GetUserAuthInfo());
         }
+    }
+
+    private void InitializeAds(IQdkService qdkService)
+    {
+        AdsContext.Builder.Create(Context.GetInstance()).SetQADEAppId("7").SetAppLovin("key");
+        var ads = InternalFactory.Create(new AdvertisingService());
+        ads.SetQidService(GetService<IQidService>());
+        ads.SetQdkService(qdkService);
+        ads.SetComplianceService(new FakeComplianceService());
+        ads.Initialize();
+        WaitFor(() => ads.HasReportedInitialization);
     }
 }

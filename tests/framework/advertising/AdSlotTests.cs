@@ -13,7 +13,7 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Each group of slots has its own position in the order.</summary>
+    /// <summary>The game requests a slot four times. Each group of slots has its own next slot.</summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]
@@ -22,17 +22,24 @@ public sealed class AdSlotTests : IDisposable
     [InlineData(AdSlotPickBehavior.AlwaysFirst, null, "barn barn barn barn")]
     [InlineData(AdSlotPickBehavior.AlwaysFirst, "wet", "pond pond pond pond")]
     [InlineData(AdSlotPickBehavior.Weighted, null, "mill mill mill mill")]
-    public void TheNextSlotFollowsTheConfiguredOrder(AdSlotPickBehavior behavior, string? group, string expected)
+    public void TheNextSlotDependsOnTheBehaviorAndTheGroup(AdSlotPickBehavior behavior, string? group, string expectedSlots)
     {
+        // A slot without a group belongs to the group "Default".
         var slots = new AdSlotRepository(new Dictionary<AdType, AdSlotDefinition[]>
         {
-            [AdType.RewardedAd] = [("barn", 0f), new("pond", "wet", 0), new("mill", "wet", 5)],
+            [AdType.RewardedAd] = [new("barn", Group: null, Weight: 0), new("pond", "wet", Weight: 0), new("mill", "wet", Weight: 5)],
         });
-        var picked = Enumerable.Range(0, 4)
-            .Where(_ => slots.Next(AdType.RewardedAd, behavior, group))
-            .Select(_ => slots.GetCurrent(AdType.RewardedAd))
-            .ToList();
-        Assert.Equal(expected, string.Join(' ', picked));
+
+        var pickedSlots = new List<string>();
+        for (var i = 0; i < 4; i++)
+        {
+            if (slots.Next(AdType.RewardedAd, behavior, group))
+            {
+                pickedSlots.Add(slots.GetCurrent(AdType.RewardedAd)!);
+            }
+        }
+
+        Assert.Equal(expectedSlots, string.Join(' ', pickedSlots));
     }
 
     [Fact]
@@ -41,19 +48,27 @@ public sealed class AdSlotTests : IDisposable
         AdsContext.Builder.Create(_settings)
             .SetQADEAppId("7")
             .SetQADEAppId("8")
-            .SetConfigDefaultBannerPosition(BannerPosition.BottomCenter)
             .AppendAdSlot("barn", AdType.RewardedAd)
             .AppendAdSlot("barn", AdType.BannerAd)
             .AppendAdSlot("pond", AdType.BannerAd);
-        var read = AdsContext.Fetcher.Create(_settings);
-        Assert.Equal("7", read.GetQADEAppId());
-        Assert.Equal(BannerPosition.BottomCenter, read.GetConfigDefaultBannerPosition());
-        Assert.Null(read.GetConfigDefaultMediator());
-        Assert.False(read.GetConfigEagerReloadExpiredAd());
-        Assert.Equal(
-            ["RewardedAd barn", "BannerAd pond"],
-            read.GetAdSlots().SelectMany(static kind => kind.Value, static (kind, slot) => $"{kind.Key} {slot.AdSlot}"));
-        Assert.Null(read.GetTestAdSlots());
+
+        var settings = AdsContext.Fetcher.Create(_settings);
+        Assert.Equal("7", settings.GetQADEAppId());
+        var slots = settings.GetAdSlots().SelectMany(
+            static slotsOfType => slotsOfType.Value, static (slotsOfType, slot) => $"{slotsOfType.Key} {slot.AdSlot}");
+        Assert.Equal(["RewardedAd barn", "BannerAd pond"], slots);
+    }
+
+    [Fact]
+    public void SettingsWithoutAValueAreNullOrFalse()
+    {
+        AdsContext.Builder.Create(_settings).SetConfigDefaultBannerPosition(BannerPosition.BottomCenter);
+
+        var settings = AdsContext.Fetcher.Create(_settings);
+        Assert.Equal(BannerPosition.BottomCenter, settings.GetConfigDefaultBannerPosition());
+        Assert.Null(settings.GetConfigDefaultMediator());
+        Assert.False(settings.GetConfigEagerReloadExpiredAd());
+        Assert.Null(settings.GetTestAdSlots());
     }
 
     [Fact]

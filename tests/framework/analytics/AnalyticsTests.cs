@@ -17,15 +17,21 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Tests analytics events from the game's calls to the studio's event collector.</summary>
+/// <summary>Tests analytics events on their way from the game to the studio's event collector.</summary>
 public sealed class AnalyticsTests : IDisposable
 {
+    private const string InstallEvent = "i";
+    private const string LoginEvent = "l";
+
+    /// <summary>The game event that follows each login event and contains the advertising ID.</summary>
+    private const string AdvertisingIdEvent = "post_login";
+
     private static readonly string EmptyAdvertisingId = $"{Guid.Empty}";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
     private readonly Dictionary<string, DateTime> _resendDates = [];
     private readonly BackendState _backend = new(
-        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, GetSecret = static name => name });
     private HeadlessHost _host;
     private CollectorConnection _connection = null!;
 
@@ -43,11 +49,11 @@ public sealed class AnalyticsTests : IDisposable
     private string[] SessionEvents =>
         [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
-    /// <summary>The advertising IDs in the received login events.</summary>
+    /// <summary>The advertising IDs that the game has sent, one for each login, in alphabetical order.</summary>
     private string[] ReportedAdvertisingIds =>
     [
         .. ReceivedRecords
-            .Where(static record => $"{record["d"]!["ev"]}" == "post_login")
+            .Where(static record => $"{record["d"]!["ev"]}" == AdvertisingIdEvent)
             .Select(static record => $"{record["p"]!["idfa"]}")
             .Order(StringComparer.Ordinal),
     ];
@@ -61,19 +67,18 @@ public sealed class AnalyticsTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>The first start sends an event without the advertising ID, and one with it as soon as the ID is known.</summary>
     [Fact]
     public void OnlyTheFirstStartReportsTheInstallation()
     {
         StartGame();
-        WaitFor(() => SessionEvents.Length == 4);
-        Assert.Equal(["i", "l", "post_login", "post_login"], SessionEvents);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
 
         RestartGame();
         Analytics.TrackEvent("moo");
-        WaitFor(() => SessionEvents.Length == 7);
-        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], SessionEvents);
-        Assert.Equal(
-            [EmptyAdvertisingId, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], ReportedAdvertisingIds);
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, "moo", AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
+        var advertisingId = PlatformServices.AdvertisingId.Value;
+        Assert.Equal([EmptyAdvertisingId, advertisingId, advertisingId], ReportedAdvertisingIds);
     }
 
     /// <summary>The login event is sent before the player has passed the age gate, so it uses the result of the previous session.</summary>
@@ -83,27 +88,32 @@ public sealed class AnalyticsTests : IDisposable
     public void APlayerAtTheAgeGateHasNoAdvertisingIdInTheNextSession(bool isKilled)
     {
         StartGame();
-        WaitFor(() => SessionEvents.Length == 4);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         RestartGame(isBlockedByAgeGate: true);
-        WaitFor(() => SessionEvents.Length == 6);
-        var knownIds = ReportedAdvertisingIds;
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
+        var earlierIds = ReportedAdvertisingIds;
+
         if (isKilled)
         {
             RestartGame(isBlockedByAgeGate: true, isKilled: true);
         }
         else
         {
+            // A session ends after five minutes.
             _host.PauseFor(TimeSpan.FromMinutes(6));
         }
 
+        // The new session sends two events.
         WaitFor(() => SessionEvents.Length == 8);
-        Assert.Equal([EmptyAdvertisingId, .. knownIds], ReportedAdvertisingIds);
+        Assert.Equal([EmptyAdvertisingId, .. earlierIds], ReportedAdvertisingIds);
     }
 
     [Fact]
     public void AnAbsenceOfFiveMinutesStartsANewSession()
     {
         StartGame();
+
+        // An exception in a listener must not prevent the new session.
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
         // Wait for the responses, because events without a response would be sent again.
@@ -112,23 +122,31 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal(1, VA.GetSessionIndex());
         _host.PauseFor(TimeSpan.FromSeconds(300));
         Assert.Equal(2, VA.GetSessionIndex());
-        WaitFor(() => SessionEvents.Length == 6);
-        Assert.Equal(["i", "l", "l", "post_login", "post_login", "post_login"], SessionEvents);
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
     }
 
     [Fact]
-    public void EventsFromOtherThreadsAreSentWithACopyOfTheirValues()
+    public void AnEventWithAReservedParameterIsNotSent()
     {
         StartGame();
-        var values = new Dictionary<string, string?> { ["t"] = "mine" };
-        VA.TrackEvent("dropped", values);
-        values.Remove("t");
-        Task.Run(() => VA.TrackEvent("moo", values)).Wait();
-        values["late"] = "1";
+        const string reservedParameter = "t";
+        VA.TrackEvent("reserved", new Dictionary<string, string?> { [reservedParameter] = "mine" });
+        VA.TrackEvent("moo", null);
         WaitFor(() => CollectedEvents.Contains("moo"));
-        Assert.DoesNotContain("dropped", CollectedEvents);
-        var moo = ReceivedRecords.Single(static record => $"{record["d"]!["ev"]}" == "moo");
-        Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
+        Assert.DoesNotContain("reserved", CollectedEvents);
+    }
+
+    [Fact]
+    public void EventsFromOtherThreadsAreSentWithACopyOfTheirParameters()
+    {
+        StartGame();
+        var parameters = new Dictionary<string, string?>();
+        Task.Run(() => VA.TrackEvent("moo", parameters)).Wait();
+        parameters["late"] = "1";
+
+        WaitFor(() => CollectedEvents.Contains("moo"));
+        var mooEvent = ReceivedRecords.Single(static record => $"{record["d"]!["ev"]}" == "moo");
+        Assert.False(mooEvent["p"]!.AsObject().ContainsKey("late"));
     }
 
     /// <summary>
@@ -140,23 +158,23 @@ public sealed class AnalyticsTests : IDisposable
     {
         StartGame();
         SendAllEvents();
-        AssertAttributionEvents("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
+        AssertNewAttributionEvents("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
         // The configured date is in UTC, regardless of the player's time zone.
         using var tokyo = new TemporaryTimeZone("Asia/Tokyo");
         _resendDates[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         RestartGame();
         SendAllEvents();
-        AssertAttributionEvents();
+        AssertNewAttributionEvents();
 
         _host.Now += TimeSpan.FromHours(2);
         RestartGame();
         SendAllEvents();
-        AssertAttributionEvents("id_mapping");
+        AssertNewAttributionEvents("id_mapping");
 
         RestartGame();
         SendAllEvents();
-        AssertAttributionEvents();
+        AssertNewAttributionEvents();
 
         void SendAllEvents()
         {
@@ -166,29 +184,34 @@ public sealed class AnalyticsTests : IDisposable
             WaitFor(() => CollectedEvents.Contains("last"));
         }
 
-        void AssertAttributionEvents(params string[] expected)
+        // Deletes the received events, so that the next call compares only later ones.
+        void AssertNewAttributionEvents(params string[] expectedEvents)
         {
             // Events for the other URL may arrive after the last event.
-            WaitFor(() => GetAttributionEvents().Length >= expected.Length);
-            Assert.Equal(expected, GetAttributionEvents());
+            WaitFor(() => GetAttributionEvents().Length >= expectedEvents.Length);
+            Assert.Equal(expectedEvents, GetAttributionEvents());
             _backend.DeleteAllData();
         }
 
         string[] GetAttributionEvents() =>
-            [.. CollectedEvents.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
+            [.. CollectedEvents.Where(static name => name is not (InstallEvent or LoginEvent or AdvertisingIdEvent or "last"))];
     }
 
     [Fact]
-    public void PurchasesAreReportedToTheAttributionProvider()
+    public void PurchasesAndSelectedEventsAreReportedToTheAttributionProvider()
     {
         StartGame();
         WaitFor(() => PlatformServices.Attribution.GetId().Length > 0);
-        Analytics.TrackRevenue(13_107_201, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
+
+        // A 32-bit floating-point number could not store these cents.
+        const int revenueInCents = 13_107_201;
+        Analytics.TrackRevenue(revenueInCents, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
         Analytics.TrackEvent("event-tutorial-complete");
         Analytics.TrackEvent("moo");
+
         var report = File.ReadAllText(Path.Combine(_host.DataFolder, "attribution.txt"));
-        Assert.Contains(
-            """af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", report, StringComparison.Ordinal);
+        const string expectedPurchase = """af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""";
+        Assert.Contains(expectedPurchase, report, StringComparison.Ordinal);
         Assert.Contains("event-tutorial-complete", report, StringComparison.Ordinal);
         Assert.DoesNotContain("moo", report, StringComparison.Ordinal);
     }
@@ -198,17 +221,19 @@ public sealed class AnalyticsTests : IDisposable
     {
         StartGame();
         WaitFor(AreFirstUploadsFinished);
-        VA.TrackEvent("moo", null);
+        VA.TrackEvent("before deletion", null);
         Analytics.DestroyAnalyticsData();
-        VA.TrackEvent("baa", null);
+        VA.TrackEvent("after deletion", null);
+
+        // After such a long pause, a new session would normally start and send events.
         _host.PauseFor(TimeSpan.FromHours(1));
         _host.Run(1);
         WaitFor(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
+        // The next start looks like the first start after an installation.
         _backend.DeleteAllData();
         RestartGame();
-        WaitFor(() => SessionEvents.Length == 3);
-        Assert.Equal(["i", "l", "post_login"], SessionEvents);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent);
         Assert.Equal(1, VA.GetSessionIndex());
     }
 
@@ -217,9 +242,9 @@ public sealed class AnalyticsTests : IDisposable
     {
         PlatformServices.AdvertisingId.IsTrackingLimited = true;
         StartGame();
-        WaitFor(() => SessionEvents.Length == 3);
+        WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent);
         RestartGame();
-        WaitFor(() => SessionEvents.Length == 5);
+        WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         Assert.Equal([EmptyAdvertisingId, EmptyAdvertisingId], ReportedAdvertisingIds);
     }
 
@@ -230,8 +255,11 @@ public sealed class AnalyticsTests : IDisposable
         WaitFor(() => CollectedEvents.Contains("appsflyer_conversion_event"));
         Scene.FindAll<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
         WaitFor(() => CollectedEvents.Contains("appsflyer_appopenttribution"));
-        Assert.Equal(
-            2, ReceivedRecords.Count(static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
+
+        // The player did not install the game because of a campaign either, so both attribution events contain the value.
+        var eventsWithoutCampaign = ReceivedRecords.Where(
+            static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal));
+        Assert.Equal(2, eventsWithoutCampaign.Count());
     }
 
     [Fact]
@@ -246,10 +274,12 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// The first start uploads one event about the installation, one about the login, two about the session and three about attribution.
+    /// Whether the first start has uploaded all its events: one about the installation, one about the login, two about the advertising ID
+    /// and three about attribution.
     /// </summary>
     private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
 
+    /// <param name="now">The initial time, or null for the default time of the tests.</param>
     private HeadlessHost CreateHost(DateTimeOffset? now)
     {
         var host = new HeadlessHost(dataFolder: _folder);
@@ -280,23 +310,33 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>Restarts the game after all responses have arrived. Otherwise, an event could be sent twice.</summary>
+    /// <param name="isBlockedByAgeGate">Whether the player must wait at the age gate after the restart.</param>
+    /// <param name="isKilled">Whether the game cannot save its preferences when it ends.</param>
     private void RestartGame(bool isBlockedByAgeGate = false, bool isKilled = false)
     {
         _connection.Close();
         WaitFor(() => UploadLog.Read().Length == _connection.RequestCount);
         var now = _host.Now;
-        var preferences = Path.Combine(_folder, "preferences");
-        var savedPreferences = isKilled ? AtomicFile.ReadBytes(preferences) : null;
+        var preferencesPath = Path.Combine(_folder, "preferences");
+        var preferencesBeforeExit = isKilled ? AtomicFile.ReadBytes(preferencesPath) : null;
         _host.Dispose();
-        if (savedPreferences != null)
+        if (preferencesBeforeExit != null)
         {
-            File.WriteAllBytes(preferences, savedPreferences);
+            File.WriteAllBytes(preferencesPath, preferencesBeforeExit);
         }
 
         _host = CreateHost(now);
         StartGame(isBlockedByAgeGate);
     }
 
+    /// <summary>Waits until the collector has received the given number of events, and compares their sorted names.</summary>
+    private void WaitForSessionEvents(params string[] expectedEvents)
+    {
+        WaitFor(() => SessionEvents.Length == expectedEvents.Length);
+        Assert.Equal(expectedEvents, SessionEvents);
+    }
+
+    /// <summary>Runs frames until the condition is true. After 20 seconds, the test fails and shows the events received so far.</summary>
     private void WaitFor(Func<bool> condition)
     {
         var stopwatch = Stopwatch.StartNew();
@@ -306,7 +346,7 @@ public sealed class AnalyticsTests : IDisposable
             Thread.Sleep(1);
         }
 
-        Assert.True(condition(), string.Join(' ', CollectedEvents));
+        Assert.True(condition(), $"Received events: {string.Join(' ', CollectedEvents)}");
     }
 
     /// <summary>

@@ -30,35 +30,48 @@ public sealed class AttributionConsentTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>If the player's region is unknown, European privacy law is assumed to apply.</summary>
     [Theory]
-    [InlineData("free", false, null)]
-    [InlineData("protected", true, false)]
-    [InlineData("unknown", true, false)]
-    [InlineData("not asked", null, null)]
-    public void EuropeanPlayersAreReportedWithoutConsentAtFirst(string player, bool? isProtected, bool? hasAgreed)
+    [InlineData(false, false, null)]
+    [InlineData(true, true, false)]
+    [InlineData(null, true, false)]
+    public void PlayersUnderEuropeanLawAreReportedAsNotConsenting(bool? isGdprUser, bool isReportedAsGdprUser, bool? reportedConsent)
     {
-        var config = player == "unknown"
-            ? null
-            : new FakeUAConfig(enableCMPConsent: player != "not asked", isGDPRUser: player == "protected");
+        var config = isGdprUser == null ? null : new FakeUAConfig(enableCMPConsent: true, isGdprUser.Value);
         var settings = new FakeSettingsAdapter(config);
         Assert.True(InitializeConsent(settings, settings.DeliverSettings));
-        Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _reportedConsents);
+        var expectedConsent = new AttributionConsent(isReportedAsGdprUser, reportedConsent, reportedConsent, HasConsentForAdStorage: null);
+        Assert.Equal([expectedConsent], _reportedConsents);
     }
 
+    [Fact]
+    public void NoConsentIsReportedIfTheConsentPlatformIsDisabled()
+    {
+        var settings = new FakeSettingsAdapter(new FakeUAConfig(enableCMPConsent: false, isGDPRUser: false));
+        Assert.True(InitializeConsent(settings, settings.DeliverSettings));
+        Assert.Empty(_reportedConsents);
+    }
+
+    /// <summary>
+    /// The expected filter is "all" if no partner may receive the player's data, empty if all partners may, and null if no filter is set.
+    /// </summary>
     [Theory]
     [InlineData(true, false, ConsentStatus.Deny, "all")]
     [InlineData(true, false, ConsentStatus.Accept, "")]
     [InlineData(false, true, ConsentStatus.Deny, "")]
     [InlineData(false, false, ConsentStatus.Deny, null)]
-    public void ForbiddingTheSaleOfDataBlocksAllPartners(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
+    public void ForbiddingTheSaleOfDataBlocksAllPartners(
+        bool isLawApplicable, bool wasLawApplicable, ConsentStatus consent, string? expectedFilter)
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        var sale = new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent };
-        Assert.True(InitializeConsent(sale, sale.Resolve));
-        Assert.Equal(expected == null ? [] : [expected], _reportedConsents);
-        Assert.Equal(
-            expected == "all",
-            _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
+        var saleConsent = new FakeConsentAdapter { IsApplicable = isLawApplicable, WasApplicable = wasLawApplicable, Consent = consent };
+
+        Assert.True(InitializeConsent(saleConsent, saleConsent.Resolve));
+
+        Assert.Equal(expectedFilter == null ? [] : [expectedFilter], _reportedConsents);
+        var isBlockLogged = _console.Lines.Exists(
+            static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal));
+        Assert.Equal(expectedFilter == "all", isBlockLogged);
     }
 
     /// <summary>
@@ -67,18 +80,18 @@ public sealed class AttributionConsentTests : IDisposable
     [Theory]
     [InlineData(true, "all", "", "all")]
     [InlineData(false, "", "all")]
-    public void ForbiddingTheSaleOfDataAppliesWithoutARestart(bool isProtectedFromTheStart, params string[] expected)
+    public void ForbiddingTheSaleOfDataAppliesWithoutARestart(bool isLawApplicableAtStart, params string[] expectedFilters)
     {
-        var sale = new FakeConsentAdapter { IsApplicable = isProtectedFromTheStart };
-        InitializeConsent(sale, () =>
+        var saleConsent = new FakeConsentAdapter { IsApplicable = isLawApplicableAtStart };
+        InitializeConsent(saleConsent, () =>
         {
-            sale.ChangeConsent(ConsentStatus.Deny);
+            saleConsent.ChangeConsent(ConsentStatus.Deny);
             Assert.Empty(_reportedConsents);
-            sale.Resolve();
+            saleConsent.Resolve();
         });
-        sale.ChangeConsent(ConsentStatus.Accept);
-        sale.ChangeConsent(ConsentStatus.Deny);
-        Assert.Equal(expected, _reportedConsents);
+        saleConsent.ChangeConsent(ConsentStatus.Accept);
+        saleConsent.ChangeConsent(ConsentStatus.Deny);
+        Assert.Equal(expectedFilters, _reportedConsents);
     }
 
     [Fact]
@@ -90,7 +103,10 @@ public sealed class AttributionConsentTests : IDisposable
             operations.Add(operation);
             return operation == nameof(IAttribution.GetId) ? "" : null;
         });
-        var complianceService = new FakeComplianceService(new FakeConsentAdapter { IsApplicable = true }) { IsBlockedByAgeGate = true };
+
+        // The player never answers the consent dialog, so attribution does not start even after the age gate.
+        var pendingConsent = new FakeConsentAdapter { IsApplicable = true };
+        var complianceService = new FakeComplianceService(pendingConsent) { IsBlockedByAgeGate = true };
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("AppsFlyerDevKey", "key");
         ServiceUtils.LoadMissingServices(
@@ -110,13 +126,16 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 
+    /// <summary>
+    /// Initialises the consent for the attribution provider, makes the decision and returns whether the consent is resolved afterwards.
+    /// </summary>
     private static bool InitializeConsent(IComplianceAdapter adapter, Action makeDecision)
     {
         ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(adapter)));
-        var compliance = new AppsflyerCompliance();
+        var attributionCompliance = new AppsflyerCompliance();
         var isResolved = false;
-        compliance.WhenResolved(() => isResolved = true);
-        compliance.Initialize();
+        attributionCompliance.WhenResolved(() => isResolved = true);
+        attributionCompliance.Initialize();
         makeDecision();
         return isResolved;
     }

@@ -53,15 +53,16 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsThatWereNotAcceptedAreSentAgain()
     {
-        _collector.GetResponse = static name => name == "b" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        _collector.GetResponse = static name => name == "b" ? CollectorResponse.Accept : CollectorResponse.Unreachable;
         SendEvents("a", "b");
         WaitFor(() => _collector.ReceivedEvents.Count == 2);
         SendEvents("c");
         RestartBuffer();
         Assert.Equal(["a", "c"], ReadStoredEventNames());
 
+        // Stored events are not sent before the first new event.
         _collector.ReceivedEvents.Clear();
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         Host.Run(0.1);
         Assert.Empty(_collector.ReceivedEvents);
         SendEvents("d");
@@ -74,10 +75,12 @@ public sealed class BufferTests : NetworkTest
     {
         AppLifeCycleManager.Initialize();
         GameLoop.Pause();
-        for (var count = 1; count <= 3; count++)
+        for (var eventCount = 1; eventCount <= 3; eventCount++)
         {
-            SendEvents($"{count}");
-            Assert.True(SpinWait.SpinUntil(() => !_buffer.HasPendingEvents() && CountStoredEvents() == count, TimeSpan.FromSeconds(10)));
+            SendEvents($"{eventCount}");
+            var isStored = SpinWait.SpinUntil(
+                () => !_buffer.HasPendingEvents() && CountStoredEvents() == eventCount, TimeSpan.FromSeconds(10));
+            Assert.True(isStored);
         }
 
         GameLoop.Resume();
@@ -87,35 +90,27 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void AcceptedEventsThatCannotBeDeletedAreNotSentAgain()
     {
-        RestartBuffer(() => ExecuteSql("create trigger full before delete on vevent begin select raise(fail, 'The disk is full.'); end"));
-        var hasDeletionFailed = false;
-        EngineConsole.MessageLogged += (text, _, _) => hasDeletionFailed |= text.Contains("The disk is full.", StringComparison.Ordinal);
+        RestartBuffer(() => SimulateFullDisk("delete"));
         SendEvents("a");
-        WaitFor(() => hasDeletionFailed);
-        ExecuteSql("drop trigger full");
+        WaitFor(() => Console.Contains("The disk is full."));
+        EndFullDisk();
         SendEvents("b");
         WaitFor(() => _collector.AcceptedEvents.Contains("b"));
         Assert.Equal(["a", "b"], _collector.AcceptedEvents);
     }
 
-    /// <summary>Each failed attempt writes a line to the log, so the test counts these lines.</summary>
     [Fact]
     public void FailedWritesAreRetriedAtIncreasingIntervals()
     {
-        RestartBuffer(() => ExecuteSql("create trigger full before insert on vevent begin select raise(fail, 'The disk is full.'); end"));
-        var attempts = 0;
-        EngineConsole.MessageLogged += (text, _, _) =>
-        {
-            if (text.Contains("Inserting event has failed", StringComparison.Ordinal))
-            {
-                attempts++;
-            }
-        };
+        RestartBuffer(() => SimulateFullDisk("insert"));
         var stopwatch = Stopwatch.StartNew();
         SendEvents("a");
-        WaitFor(() => attempts == 4);
+
+        // Each failed attempt is logged. The delays before the next three attempts are at least 50, 100 and 200 milliseconds long.
+        WaitFor(() => Console.Lines.Count(static line => line.Contains("Inserting event has failed", StringComparison.Ordinal)) == 4);
         Assert.True(stopwatch.ElapsedMilliseconds >= 300);
-        ExecuteSql("drop trigger full");
+
+        EndFullDisk();
         WaitFor(() => _collector.AcceptedEvents.Contains("a"));
     }
 
@@ -125,19 +120,15 @@ public sealed class BufferTests : NetworkTest
     [InlineData(true, "committing")]
     public void AnEventIsWrittenOnceWhenALockedDatabaseIsReleased(bool isReadLock, string failedStep)
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
-        var hasTransactionFailed = false;
-        EngineConsole.MessageLogged += (text, _, _) => hasTransactionFailed |= text.Contains(
-            $"Transaction {failedStep} has been failed", StringComparison.Ordinal);
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         RestartBuffer();
-        using (var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False"))
+        using (var otherProgram = OpenDatabase())
         {
-            connection.Open();
-            using var transaction = connection.BeginTransaction(deferred: isReadLock);
-            using var command = new SqliteCommand("select count(*) from sqlite_master", connection, transaction);
-            command.ExecuteScalar();
+            using var transaction = otherProgram.BeginTransaction(deferred: isReadLock);
+            using var readCommand = new SqliteCommand("select count(*) from sqlite_master", otherProgram, transaction);
+            readCommand.ExecuteScalar();
             SendEvents("a");
-            WaitFor(() => hasTransactionFailed);
+            WaitFor(() => Console.Contains($"Transaction {failedStep} has been failed"));
         }
 
         WaitFor(() => _collector.ReceivedEvents.Count > 0);
@@ -149,14 +140,12 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsWaitWhileAnotherProgramReadsTheDatabase()
     {
-        var errors = 0;
-        EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
         _buffer.DestroyBuffer();
         using (new WriteLockedFile(DatabasePath))
         {
             _buffer = OpenBuffer();
             SendEvents("a");
-            WaitFor(() => errors >= 2);
+            WaitForRepeatedErrors();
             SendEvents("b");
         }
 
@@ -166,15 +155,14 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsWaitUntilTheDatabaseCanBeCreated()
     {
-        var errors = 0;
-        EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
+        // A directory with the name of the database prevents its creation.
         RestartBuffer(() =>
         {
             File.Delete(DatabasePath);
             Directory.CreateDirectory(DatabasePath);
         });
         SendEvents("a");
-        WaitFor(() => errors >= 2);
+        WaitForRepeatedErrors();
         Directory.Delete(DatabasePath);
         SendEvents("b");
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
@@ -187,59 +175,70 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("a");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
-        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
-        connection.Open();
-        using var transaction = connection.BeginTransaction();
-        SendEvents([.. Enumerable.Range(0, 20).Select(static i => $"{i}")]);
+        using var otherProgram = OpenDatabase();
+        using var writeTransaction = otherProgram.BeginTransaction();
+
+        // Each attempt to write waits one second for the lock, so 20 attempts would take too long.
+        SendEvents([.. Enumerable.Range(0, 20).Select(static index => $"{index}")]);
         _buffer.DeleteDatabaseOnClose();
         _buffer.DestroyBuffer();
-        Assert.True(SpinWait.SpinUntil(() => !File.Exists(DatabasePath), TimeSpan.FromSeconds(10)));
+        var isDatabaseDeleted = SpinWait.SpinUntil(() => !File.Exists(DatabasePath), TimeSpan.FromSeconds(10));
+        Assert.True(isDatabaseDeleted);
     }
 
     [Fact]
     public void ADamagedPageLosesOnlyItsOwnEvents()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
-        SendEvents([.. Enumerable.Range(0, 300).Select(static i => $"{i}")]);
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
+        SendEvents([.. Enumerable.Range(0, 300).Select(static index => $"{index}")]);
         WaitFor(() => _collector.ReceivedEvents.Contains("0"));
-        RestartBuffer(() =>
+        RestartBuffer(DamageMiddlePage);
+
+        SendEvents("new");
+
+        // Two events were received before the restart.
+        WaitFor(() => _collector.ReceivedEvents.Count > 2);
+        RestartBuffer();
+        var remainingEvents = ReadStoredEventNames();
+        Assert.Equal("0", remainingEvents[0]);
+        Assert.Equal(["299", "new"], remainingEvents[^2..]);
+
+        void DamageMiddlePage()
         {
-            using var file = File.OpenWrite(DatabasePath);
-            // Damage one page of the database, in the middle of the file.
             const int pageSize = 4096;
+            using var file = File.OpenWrite(DatabasePath);
             var pageCount = file.Length / pageSize;
             file.Position = pageCount / 2 * pageSize;
             file.Write(new byte[pageSize]);
-        });
-        SendEvents("new");
-        WaitFor(() => _collector.ReceivedEvents.Count > 2);
-        RestartBuffer();
-        var remaining = ReadStoredEventNames();
-        Assert.Equal(["0", "299", "new"], [remaining[0], .. remaining[^2..]]);
+        }
     }
 
-    /// <summary>In these tests, a batch contains two events.</summary>
+    /// <summary>
+    /// The first batch contains the events "a" and "b", which are not accepted. If the collector has rejected them, the next event follows.
+    /// Otherwise, "a" is sent again.
+    /// </summary>
     [Theory]
-    [InlineData("Reject", true)]
-    [InlineData("Unreachable", false)]
-    [InlineData("Throw", false)]
-    public void OnlyRejectedEventsLetLaterOnesPass(string response, bool areLaterEventsSent)
+    [InlineData(CollectorResponse.Reject, true)]
+    [InlineData(CollectorResponse.Unreachable, false)]
+    [InlineData(CollectorResponse.Throw, false)]
+    public void OnlyRejectedEventsLetLaterOnesPass(CollectorResponse responseToFirstBatch, bool areLaterEventsSent)
     {
-        _collector.GetResponse = name => name is "a" or "b" ? Enum.Parse<FakeCollector.Response>(response) : FakeCollector.Response.Accept;
+        _collector.GetResponse = name => name is "a" or "b" ? responseToFirstBatch : CollectorResponse.Accept;
         SendEvents("a", "b", "c");
         WaitFor(() => _collector.ReceivedEvents.Count >= 3);
         Assert.Equal(areLaterEventsSent ? "c" : "a", _collector.ReceivedEvents[2]);
     }
 
     [Fact]
-    public void RejectedEventsAreSentAgainAfterTheOthers()
+    public void ARejectedEventIsSentAgainAfterTheOthers()
     {
+        // The collector rejects the event "a" until it has accepted the event "b".
         _collector.GetResponse = name => name == "a" && !_collector.AcceptedEvents.Contains("b")
-            ? FakeCollector.Response.Reject
-            : FakeCollector.Response.Accept;
+            ? CollectorResponse.Reject
+            : CollectorResponse.Accept;
         SendEvents("a");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         SendEvents("b");
@@ -248,13 +247,15 @@ public sealed class BufferTests : NetworkTest
     }
 
     [Fact]
-    public void AnUnreadableEventDoesNotBlockOthers()
+    public void UnreadableEventsDoNotBlockOthers()
     {
         RestartBuffer(() => ExecuteSql("insert into vevent (data) values ('moo'), ('moo'), ('moo')"));
         SendEvents("a");
         WaitFor(() => _collector.AcceptedEvents.Count == 1);
         RestartBuffer();
-        Assert.Equal(3, ReadStoredEventNames().Length);
+
+        // Unreadable events stay in the database.
+        Assert.Equal(["?", "?", "?"], ReadStoredEventNames());
     }
 
     [Fact]
@@ -269,7 +270,7 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsAreEncryptedOnTheDisk()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("tomato");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         RestartBuffer();
@@ -277,45 +278,53 @@ public sealed class BufferTests : NetworkTest
         Assert.DoesNotContain("tomato", AtomicFile.ReadText(DatabasePath), StringComparison.Ordinal);
     }
 
-    /// <summary>The old file contains long lines, empty lines and lines that are not events.</summary>
+    /// <summary>
+    /// The old file contains a long event, an empty line, a line without an event and a line with a space. An unreadable event ends the
+    /// import at the first start, and is skipped at the next one.
+    /// </summary>
     [Theory]
-    [InlineData(3, -1, true)]
-    [InlineData(250, -1, true)]
-    [InlineData(250, 120, false)]
-    public void EventsOfOldVersionsAreImported(int count, int damagedIndex, bool isImportedAtOnce)
+    [InlineData(3, null)]
+    [InlineData(250, null)]
+    [InlineData(250, 120)]
+    public void EventsOfOldVersionsAreImported(int eventCount, int? damagedEventIndex)
     {
-        var file = Path.Combine(Host.DataFolder, "events");
-        using (var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
+        var oldFile = Path.Combine(Host.DataFolder, "events");
+        using (var encryptor = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
         {
-            var lines = Enumerable.Range(0, count).Select(
-                i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(GetName(i)).ToJson()));
-            RestartBuffer(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
+            var eventLines = Enumerable.Range(0, eventCount).Select(
+                index => index == damagedEventIndex ? "moo" : encryptor.Encrypt(CreateEvent(GetName(index)).ToJson()));
+            string[] lines = [.. eventLines, "", encryptor.Encrypt("null"), " "];
+            RestartBuffer(() => File.WriteAllText(oldFile, string.Join('\n', lines)));
         }
 
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("new");
         WaitFor(() => _collector.ReceivedEvents.Count > 0);
-        Assert.Equal(isImportedAtOnce, new FileInfo(file).Length == 0);
+        var isCompletelyImported = new FileInfo(oldFile).Length == 0;
+        Assert.Equal(damagedEventIndex == null, isCompletelyImported);
+
         RestartBuffer();
         SendEvents("newer");
+
+        // Two events were received before the restart.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
-        Assert.Equal(0, new FileInfo(file).Length);
+        Assert.Equal(0, new FileInfo(oldFile).Length);
         RestartBuffer();
 
-        // Each event is stored once, the latest first.
-        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damagedIndex).Select(GetName).ToList();
-        Assert.Equal(expected, ReadStoredEventNames().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+        // The file is imported from its end, so the latest event is stored first.
+        var expectedNames = Enumerable.Range(0, eventCount).Reverse().Where(index => index != damagedEventIndex).Select(GetName);
+        var importedNames = ReadStoredEventNames().Where(static name => name is not ("new" or "newer"));
+        Assert.Equal(expectedNames, importedNames);
 
-        // The second event has a long name.
         static string GetName(int index) => index == 1 ? new string('x', 3000) : $"{index}";
     }
 
     [Fact]
     public void AnOldFileInUseIsImportedAtTheNextStart()
     {
-        var file = Path.Combine(Host.DataFolder, "events");
-        EventFile.Write(file, [CreateEvent("old")]);
-        using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        var oldFile = Path.Combine(Host.DataFolder, "events");
+        EventFile.Write(oldFile, [CreateEvent("old")]);
+        using (new FileStream(oldFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
             RestartBuffer();
             SendEvents("a");
@@ -328,21 +337,22 @@ public sealed class BufferTests : NetworkTest
     }
 
     [Fact]
-    public void TheSynchronousBufferStoresUnsentEvents()
+    public void TheSynchronousBufferSendsStoredEventsAfterARestart()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        var bufferFile = Path.Combine(Host.DataFolder, "simple");
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         var buffer = new BufferSync("simple", _config, null!, _collector);
-        foreach (var name in (string[])["a", "b"])
-        {
-            buffer.Send(CreateEvent(name));
-        }
+        buffer.Send(CreateEvent("a"));
+        buffer.Send(CreateEvent("b"));
+        Assert.Equal(["a"], _collector.ReceivedEvents);
 
-        File.AppendAllText(Path.Combine(Host.DataFolder, "simple"), "moo\n");
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        File.AppendAllText(bufferFile, "This line is not an event.\n");
+        _collector.ReceivedEvents.Clear();
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         buffer = new BufferSync("simple", _config, null!, _collector);
-        Assert.Equal(["a", "a", "b"], _collector.ReceivedEvents);
+        Assert.Equal(["a", "b"], _collector.ReceivedEvents);
         Assert.False(buffer.HasPendingEvents());
-        Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
+        Assert.Equal(0, new FileInfo(bufferFile).Length);
     }
 
     /// <summary>The older buffers send one event at a time, store the others in a file and skip damaged lines.</summary>
@@ -352,49 +362,60 @@ public sealed class BufferTests : NetworkTest
     [InlineData(BufferType.AsyncThreadOptimized_WithTAVRU4275Fix)]
     public void OlderBuffersStoreEventsThatWereNotAccepted(BufferType type)
     {
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
+        LoadPersistencyService();
         var scene = SceneObject.Create("Events").Add<SceneAdapter>();
-        var file = Path.Combine(Host.DataFolder, "older");
-        IBuffer CreateBuffer() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
+        var bufferFile = Path.Combine(Host.DataFolder, "older");
 
-        _collector.GetResponse = static name => name == "a" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        // The connection breaks after the first event.
+        _collector.GetResponse = static name => name == "a" ? CollectorResponse.Accept : CollectorResponse.Unreachable;
         var buffer = CreateBuffer();
-        foreach (var name in (string[])["a", "b", "c"])
-        {
-            buffer.Send(CreateEvent(name));
-        }
-
+        buffer.Send(CreateEvent("a"));
+        buffer.Send(CreateEvent("b"));
+        buffer.Send(CreateEvent("c"));
         WaitFor(() => _collector.ReceivedEvents.Contains("b"));
         buffer.Send(CreateEvent("late"));
         buffer.DestroyBuffer();
-        Assert.Equal(["b", "c", "late"], EventFile.Read(file).Select(static ev => ev.d!["ev"]));
-        Assert.Equal("0", EventFile.Read(file)[0].p!["o"]);
+        var storedEvents = EventFile.Read(bufferFile);
+        Assert.Equal(["b", "c", "late"], storedEvents.Select(static ev => ev.d!["ev"]));
+        Assert.Equal("0", storedEvents[0].p![VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline]);
 
-        File.WriteAllText(file, "moo\n" + File.ReadAllText(file));
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        File.WriteAllText(bufferFile, $"This line is not an event.\n{File.ReadAllText(bufferFile)}");
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         buffer = CreateBuffer();
         buffer.KickQueue();
         WaitFor(() => _collector.AcceptedEvents.Count == 4 && !buffer.HasPendingEvents());
         buffer.DestroyBuffer();
         Assert.Equal(["a", "b", "c", "late"], _collector.AcceptedEvents);
-        Assert.Equal(0, new FileInfo(file).Length);
+        Assert.Equal(0, new FileInfo(bufferFile).Length);
+
+        IBuffer CreateBuffer() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
     }
 
+    /// <summary>
+    /// Version 8.3.1 of the game stored large numbers of asset events. The buffer deletes them when it is used for the first time.
+    /// </summary>
     [Fact]
-    public void OldAssetEventsAreDroppedOnce()
+    public void OldAssetEventsAreDeletedOnce()
     {
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
+        LoadPersistencyService();
         var scene = SceneObject.Create("Events").Add<SceneAdapter>();
-        var file = Path.Combine(Host.DataFolder, "older");
+        var bufferFile = Path.Combine(Host.DataFolder, "older");
         var assetEvent = CreateEvent("asset_bundle_download");
         assetEvent.d!["app_version"] = "8.3.1";
-        foreach (var remaining in (string[][])[["tap"], ["asset_bundle_download", "tap"]])
+
+        Assert.Equal(["tap"], StoreEventsAndRestart());
+        Assert.Equal(["asset_bundle_download", "tap"], StoreEventsAndRestart());
+
+        IEnumerable<string?> StoreEventsAndRestart()
         {
-            EventFile.Write(file, [assetEvent, CreateEvent("tap")]);
+            EventFile.Write(bufferFile, [assetEvent, CreateEvent("tap")]);
             new BufferAsyncThreadOptimizedWithTAVRU4275Fix("older", _config, scene, _collector).DestroyBuffer();
-            Assert.Equal(remaining, EventFile.Read(file).Select(static ev => ev.d!["ev"]));
+            return EventFile.Read(bufferFile).Select(static ev => ev.d!["ev"]);
         }
     }
+
+    private static void LoadPersistencyService() =>
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
 
     private static Event CreateEvent(string name) => new() { e = "c", d = new() { ["ev"] = name }, p = [] };
 
@@ -433,18 +454,34 @@ public sealed class BufferTests : NetworkTest
 
     private long CountStoredEvents()
     {
-        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
-        connection.Open();
+        using var connection = OpenDatabase();
         using var command = new SqliteCommand("select count(*) from vevent", connection);
         return (long)command.ExecuteScalar()!;
     }
 
+    /// <summary>The buffer logs an error each time it cannot open its database.</summary>
+    private void WaitForRepeatedErrors() =>
+        WaitFor(() => Console.Lines.Count(static line => line.StartsWith("Error", StringComparison.Ordinal)) >= 2);
+
+    /// <summary>Makes all attempts to insert or delete events fail.</summary>
+    /// <param name="failingOperation">"insert" or "delete".</param>
+    private void SimulateFullDisk(string failingOperation) => ExecuteSql(
+        $"create trigger full_disk before {failingOperation} on vevent begin select raise(fail, 'The disk is full.'); end");
+
+    private void EndFullDisk() => ExecuteSql("drop trigger full_disk");
+
     private void ExecuteSql(string sql)
     {
-        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
-        connection.Open();
+        using var connection = OpenDatabase();
         using var command = connection.CreateCommand();
         command.CommandText = sql;
         command.ExecuteNonQuery();
+    }
+
+    private SqliteConnection OpenDatabase()
+    {
+        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
+        return connection;
     }
 }

@@ -21,19 +21,30 @@ public sealed class EventTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void CallerValuesTakePrecedenceOverAdditions()
+    public void ARevenueEventContainsItsParametersAndTheProduct()
     {
-        _config.AddToPayload("gold", static () => "7").AddToPayload("level", static () => "2");
-        var payload = new Dictionary<string, string?> { ["menu"] = "shop", ["gold"] = "own", ["date"] = "2023-11-14T22:13:20Z" };
-        var json = CreateEvent(EventType.Revenue, payload, null, 199, new SKUGemMappingBuilder().SetProduct("pack", 1).Build()).ToJson();
+        var parameters = new Dictionary<string, string?> { ["menu"] = "shop", ["date"] = "2023-11-14T22:13:20Z" };
+        var mapping = new SKUGemMappingBuilder().SetProduct("pack", 1).Build();
+        var json = CreateEvent(EventType.Revenue, parameters, name: null, amount: 199, mapping).ToJson();
         Assert.Equal(
             """{"t":1700000000,"u":"ann","a":"farm","e":"r","s":{"i":"1","st":"0"},"d":{"amount":"199","app_version":"1.2"},"""
             + """
-            "p":{"menu":"shop","gold":"own","date":"2023-11-14T22:13:20Z","level":"2","o":"1","t":"1700000000","sgu":{"product_id":"pack","amount":1,"items":null}}}
+            "p":{"menu":"shop","date":"2023-11-14T22:13:20Z","o":"1","t":"1700000000","sgu":{"product_id":"pack","amount":1,"items":null}}}
             """,
             json);
         Assert.Equal(json, Event.FromJson(json)!.ToJson());
-        Assert.Equal("2", payload["level"]);
+    }
+
+    /// <summary>Additions are values that the game adds to each event. They are also written into the caller's dictionary.</summary>
+    [Fact]
+    public void TheCallersParametersTakePrecedenceOverAdditions()
+    {
+        _config.AddToPayload("gold", static () => "7").AddToPayload("level", static () => "2");
+        var parameters = new Dictionary<string, string?> { ["gold"] = "own" };
+        var createdEvent = CreateEvent(EventType.Revenue, parameters, name: null);
+        Assert.Equal("own", createdEvent.p!["gold"]);
+        Assert.Equal("2", createdEvent.p["level"]);
+        Assert.Equal("2", parameters["level"]);
         Assert.Single(_console.Lines, static line => line.Contains("Key collusion on key: gold.", StringComparison.Ordinal));
     }
 
@@ -58,40 +69,49 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void ShortAbsencesContinueTheSession()
+    public void ASessionEndsAfterFiveMinutesOrIfTheClockIsSetBack()
     {
-        var store = new DictionaryFile("visits");
-        var first = new Session(store);
-        first.PersistEndSessionTime();
+        AssertSessionIndexAfter(TimeSpan.Zero, 1);
+        AssertSessionIndexAfter(TimeSpan.FromSeconds(299), 1);
+        AssertSessionIndexAfter(TimeSpan.FromSeconds(300), 2);
+        AssertSessionIndexAfter(TimeSpan.FromHours(-1), 3);
 
-        // A session ends after an absence of five minutes, or if the clock was set back.
-        foreach (var (away, index) in ((int, int)[])[(299, 1), (300, 2), (-3600, 3)])
+        void AssertSessionIndexAfter(TimeSpan absence, int expectedIndex)
         {
-            _host.Now += TimeSpan.FromSeconds(away);
+            _host.Now += absence;
             var session = new Session(new DictionaryFile("visits"));
-            Assert.Equal(index, session.GetIndex());
+            Assert.Equal(expectedIndex, session.GetIndex());
             session.PersistEndSessionTime();
         }
     }
 
     [Fact]
-    public void ATamperedStoreIsReadAsEmpty()
+    public void ValuesAreStoredWithASignatureAndACopy()
     {
-        var store = new DictionaryFile("values");
-        store.SetBool("installSent", true, persist: true);
-        store.SetFloat("half", 0.5f, persist: true);
-        Assert.True(new DictionaryFile("values").GetBool("installSent", false));
-        Assert.Equal(0.5f, new DictionaryFile("values").GetFloat("half", 0));
+        var file = new DictionaryFile("values");
+        file.SetBool("installSent", true, persist: true);
+        file.SetFloat("half", 0.5f, persist: true);
+
+        var reopenedFile = new DictionaryFile("values");
+        Assert.True(reopenedFile.GetBool("installSent", defaultValue: false));
+        Assert.Equal(0.5f, reopenedFile.GetFloat("half", defaultValue: 0));
+
+        // The values can be recovered from the temporary files if the others are damaged.
         Assert.Equal(
             ["values", "values.signature", "values.signature.tmp", "values.tmp"],
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
+    }
 
-        var other = new DictionaryFile("others");
-        other.SetBool("installSent", false, persist: true);
+    [Fact]
+    public void AFileWithAWrongSignatureIsReadAsEmpty()
+    {
+        new DictionaryFile("values").SetBool("installSent", true, persist: true);
+        new DictionaryFile("others").SetBool("installSent", false, persist: true);
         File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), overwrite: true);
         Assert.False(new DictionaryFile("values").HasKey("installSent"));
     }
 
-    private Event CreateEvent(EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
+    private Event CreateEvent(
+        EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
         EventFactory.CreateEvent(new Session(new DictionaryFile("visits")), type, payload, name, amount, _config, mapping);
 }

@@ -27,7 +27,7 @@ public abstract class BackendTest : NetworkTest
     protected BackendTest()
     {
         Backend = new BackendState(
-            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
         WebGateway.Handler = new RequestRecorder(this);
         LoadServices();
     }
@@ -51,7 +51,7 @@ public abstract class BackendTest : NetworkTest
     }
 
     /// <summary>
-    /// Returns the task that a request must wait for before it reaches the backend. The argument is the path of the request.
+    /// Receives the path of each request and returns a task. The request reaches the backend only when this task has completed.
     /// </summary>
     protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
 
@@ -60,6 +60,18 @@ public abstract class BackendTest : NetworkTest
         base.Dispose();
         Backend.Dispose();
     }
+
+    /// <summary>Holds back all requests with the given path until <see cref="HeldRequests.Release"/> is called.</summary>
+    protected HeldRequests HoldRequests(string path)
+    {
+        var heldRequests = new HeldRequests();
+        DelayRequest = requestedPath =>
+            requestedPath.EndsWith(path, StringComparison.Ordinal) ? heldRequests.Hold() : Task.CompletedTask;
+        return heldRequests;
+    }
+
+    /// <summary>Waits until a request with the given path has been sent. Removes all requests up to then from the list.</summary>
+    protected void WaitForRequest(string path) => WaitFor(() => TakeRequestedPaths().Contains(path));
 
     /// <summary>Closes the files of the publisher's services, as if the program were exiting.</summary>
     internal static void ShutDownPublisherServices()
@@ -93,6 +105,23 @@ public abstract class BackendTest : NetworkTest
             (typeof(IUserService), static () => new UserService()));
     }
 
+    /// <summary>Requests that have been sent but do not reach the backend yet.</summary>
+    protected sealed class HeldRequests
+    {
+        private readonly TaskCompletionSource _release = new();
+
+        /// <summary>Whether at least one request has been sent.</summary>
+        public bool IsAnySent { get; private set; }
+
+        public void Release() => _release.SetResult();
+
+        internal Task Hold()
+        {
+            IsAnySent = true;
+            return _release.Task;
+        }
+    }
+
     private sealed class RequestRecorder(BackendTest test) : DelegatingHandler(test.Backend.CreateHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
@@ -111,9 +140,12 @@ public abstract class BackendTest : NetworkTest
         /// Returns whether the tracking service sent the request. This service requests its own settings whenever it starts, independently
         /// of the tested code.
         /// </summary>
-        private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
-            || (request.Content != null
-                && (await request.Content.ReadAsStringAsync(cancellationToken)).Contains("auto_collected_events", StringComparison.Ordinal));
+        private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            const string eventListKey = "auto_collected_events";
+            var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
+            return request.RequestUri!.Query.Contains(eventListKey, StringComparison.Ordinal)
+                || body.Contains(eventListKey, StringComparison.Ordinal);
+        }
     }
 }

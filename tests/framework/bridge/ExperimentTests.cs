@@ -10,24 +10,35 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how the game fetches, caches and reads the variables of an experiment about prices.</summary>
 public sealed class ExperimentTests : BackendTest
 {
     private const string CacheKey = "data_assignments_cache";
+    private const string StudioTokenKey = "VJWT_TOKEN_KEY_generic";
+    private const string PublisherTokenKey = "QJWT_TOKEN_KEY_generic";
+
+    private static IPersistencyService Storage => GetService<IPersistencyService>();
 
     [Fact]
-    public void InvalidValuesFallBackToDefaults()
+    public void ValuesAreConvertedToTheTypesOfTheProperties()
     {
-        SetExperiment("""{"price":3,"share":"1.5","open":"TRUE","odd":"many","barn":"{\"cows\":4}"}""");
+        SetExperiment("""{"price":3,"share":"1.5","open":"TRUE","barn":"{\"cows\":4}"}""");
         var prices = FetchAssignments().GetConfigFromAssignment<Prices>()!;
         Assert.Equal(3, prices.Price);
         Assert.Equal(1.5f, prices.Share);
         Assert.True(prices.IsOpen);
-        Assert.Equal(7, prices.Odd);
-        Assert.Equal(8, prices.Missing);
-        Assert.Equal(4, prices.Cows);
-        Assert.Contains(
-            Console.Lines, static line => line.Contains("Assignment 'cheap' key 'odd' value could not convert to integer value: 'many'"));
-        Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
+        Assert.Equal(4, prices.CowCount);
+    }
+
+    [Fact]
+    public void InvalidAndMissingValuesAreReplacedByDefaults()
+    {
+        SetExperiment("""{"discount":"many"}""");
+        var prices = FetchAssignments().GetConfigFromAssignment<Prices>()!;
+        Assert.Equal(Prices.DefaultDiscount, prices.Discount);
+        Assert.Equal(Prices.DefaultTax, prices.Tax);
+        Assert.True(Console.Contains("Assignment 'cheap' key 'discount' value could not convert to integer value: 'many'"));
+        Assert.True(Console.Contains("Assignment 'cheap' does not have 'tax' key."));
     }
 
     /// <summary>The game waits three seconds for a response at startup if assignments are stored, and ten seconds otherwise.</summary>
@@ -44,13 +55,11 @@ public sealed class ExperimentTests : BackendTest
             SetExperiment("""{"price":5}""");
         }
 
-        var response = new TaskCompletionSource();
-        DelayRequest = path => path == delayedPath ? response.Task : Task.CompletedTask;
+        var delayedRequests = HoldRequests(delayedPath);
         var start = Clock.UtcNow;
         var fetch = CreateFetch();
         fetch.Fetch();
-        var isSent = false;
-        WaitFor(() => isSent |= TakeRequestedPaths().Contains(delayedPath));
+        WaitFor(() => delayedRequests.IsAnySent);
         RunUntil(secondsBeforeTimeout);
         Assert.True(fetch.InProgress);
         RunUntil(secondsAfterTimeout);
@@ -58,42 +67,43 @@ public sealed class ExperimentTests : BackendTest
         Assert.Equal(1, fetch.FinishedCount);
         Assert.Equal(hasStoredAssignments ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
 
-        response.SetResult();
+        // A late response is stored for the next start.
+        delayedRequests.Release();
         var newPrice = hasStoredAssignments ? "\"5\"" : "\"3\"";
-        WaitFor(() => GetService<IPersistencyService>().GetString(CacheKey, null)?.Contains(newPrice, StringComparison.Ordinal) == true);
+        WaitFor(() => Storage.GetString(CacheKey, null)?.Contains(newPrice, StringComparison.Ordinal) == true);
         Assert.Equal(1, fetch.FinishedCount);
 
-        void RunUntil(double seconds)
-        {
-            Host.Run(seconds - (Clock.UtcNow - start).TotalSeconds);
-        }
+        void RunUntil(double secondsSinceStart) => Host.Run(secondsSinceStart - (Clock.UtcNow - start).TotalSeconds);
     }
 
     [Theory]
     [InlineData(FaultKind.Refusing, "/optimize")]
     [InlineData(FaultKind.Broken, "/optimize")]
     [InlineData(FaultKind.Lost, "/get-auth-token")]
-    public void StoredAssignmentsAreUsedIfTheServersFail(FaultKind fault, string address)
+    public void StoredAssignmentsAreUsedIfTheServersFail(FaultKind fault, string failingPath)
     {
         SetExperiment("""{"price":3}""");
         FetchAssignments();
-        GetService<IPersistencyService>().Remove("VJWT_TOKEN_KEY_generic");
-        GetService<IPersistencyService>().Remove("QJWT_TOKEN_KEY_generic");
-        RestartGame();
-        AddFault(fault, address);
+        RestartWithoutTokens();
+        AddFault(fault, failingPath);
         Assert.Equal(3, FetchAssignments().GetConfigFromAssignment<Prices>()!.Price);
+    }
 
-        GetService<IPersistencyService>().SetString(CacheKey, "{", flush: true);
-        var fetch = FetchAssignments();
-        Assert.False(fetch.DidFetched);
-        Assert.Null(fetch.GetConfigFromAssignment<Prices>());
-
-        GetService<IPersistencyService>().SetString(CacheKey, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", flush: true);
+    [Theory]
+    [InlineData("{")]
+    [InlineData("""{"IsSuccessful":true,"Assignments":{"prices":null}}""")]
+    public void InvalidStoredAssignmentsAreIgnored(string storedAssignments)
+    {
+        SetExperiment("""{"price":3}""");
+        FetchAssignments();
+        RestartWithoutTokens();
+        AddFault(FaultKind.Refusing, "/optimize");
+        Storage.SetString(CacheKey, storedAssignments, flush: true);
         Assert.Null(FetchAssignments().GetConfigFromAssignment<Prices>());
     }
 
     [Fact]
-    public void AFailingCallbackDoesNotBlockTheFetch()
+    public void AFailingCallbackDoesNotAffectOtherCallers()
     {
         SetExperiment("""{"price":3}""");
         var fetch = CreateFetch();
@@ -101,11 +111,22 @@ public sealed class ExperimentTests : BackendTest
         var callbackCount = 0;
         fetch.WhenFetched(() => callbackCount++, ignoreCache: false);
         fetch.Fetch();
+
+        // The second call joins the running fetch.
         fetch.Fetch();
         WaitFor(() => callbackCount == 1);
+        Assert.Equal(1, fetch.FinishedCount);
+
+        // After the fetch, callbacks are called immediately.
         Assert.True(fetch.WhenFetched(() => callbackCount++, ignoreCache: false));
         Assert.Equal(2, callbackCount);
-        Assert.Equal(1, fetch.FinishedCount);
+    }
+
+    private void RestartWithoutTokens()
+    {
+        Storage.Remove(StudioTokenKey);
+        Storage.Remove(PublisherTokenKey);
+        RestartGame();
     }
 
     private static PriceFetch CreateFetch()
@@ -155,17 +176,20 @@ public sealed class ExperimentTests : BackendTest
 
     private sealed class Prices : PallixDataAbstract
     {
+        public const int DefaultDiscount = 7;
+        public const int DefaultTax = 8;
+
         public int Price => GetInt("price", 0);
 
         public float Share => GetFloat("share", 0);
 
         public bool IsOpen => GetBool("open", false);
 
-        public int Odd => GetInt("odd", 7);
+        public int Discount => GetInt("discount", DefaultDiscount);
 
-        public int Missing => GetInt("nothing", 8);
+        public int Tax => GetInt("tax", DefaultTax);
 
-        public int Cows => GetCachedObject<Barn>("barn", defaultValue: null)!.cows;
+        public int CowCount => GetCachedObject<Barn>("barn", defaultValue: null)!.cows;
     }
 
     private sealed class Barn

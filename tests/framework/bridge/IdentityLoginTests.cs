@@ -1,5 +1,4 @@
 using Backend;
-using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -7,55 +6,58 @@ using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
-using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
 /// <summary>Tests how players of the identity service sign in.</summary>
-public sealed class IdentityLoginTests : BackendTest
+public sealed class IdentityLoginTests : SignInTest
 {
-    private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
+    private const string QidKey = "quenza_qid";
+    private const string PreviousQidKey = "quenza_qid_changed";
 
     private static QIdentityService Identity => (QIdentityService)GetService<IQIdentityService>();
 
-    private static long PlayerId => Qdk.AccountDetails!.GameAccount!.PlayerId.Value;
+    private static long AccountPlayerId => Qdk.AccountDetails!.GameAccount!.PlayerId.Value;
+
+    private static long SessionPlayerId => SessionClient.Session!.PlayerId.Value;
+
+    /// <summary>The player's ID in the storage, which other services use.</summary>
+    private static string? StoredQid => GetService<IPersistencyService>().GetString(QidKey, null);
 
     [Fact]
     public void APlayerKeepsTheirAccountAcrossRestartsAndExpiredTokens()
     {
         MarkAsIdentityUser();
         Assert.True(WaitForLogin().IsSuccessful);
-        var player = PlayerId;
-        Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        var playerId = AccountPlayerId;
+        Assert.Equal(playerId, SessionPlayerId);
+
+        // The identity service needs no token from the studio.
         Assert.DoesNotContain("/get-auth-token", TakeRequestedPaths());
 
+        // If the stored token cannot be renewed, the player signs in again with the credentials of the installation.
         RestartGame();
-        AddFault(FaultKind.TokenRefused, "", 1);
+        AddFault(FaultKind.TokenRefused, address: "", times: 1);
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal(player, PlayerId);
+        Assert.Equal(playerId, AccountPlayerId);
 
-        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        SessionClient.RaiseSessionExpired();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal(player, PlayerId);
+        Assert.Equal(playerId, AccountPlayerId);
     }
 
     [Fact]
     public void MigrationDuringALoginEndsWithTheNewAccount()
     {
-        DelayRequest = async path =>
-        {
-            if (path == "/get-auth-token")
-            {
-                DelayRequest = static _ => Task.CompletedTask;
-                await Task.Yield();
-                MainThread.Post(static () => Identity.Migrator!.MarkAsQIdentityUser());
-            }
-        };
+        var heldRequests = HoldRequests("/get-auth-token");
         var login = Qdk.Login();
-        WaitFor(() => login.IsCompleted);
-        Assert.True(login.Result.IsSuccessful);
+        WaitFor(() => heldRequests.IsAnySent);
+        Identity.Migrator!.MarkAsQIdentityUser();
+        heldRequests.Release();
+
+        Assert.True(WaitFor(login).IsSuccessful);
         Assert.False(Qdk.ShouldUseLegacyAuthentication);
-        Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.Equal(AccountPlayerId, SessionPlayerId);
     }
 
     /// <summary>The stored ID is used to delete the player's data, so it must always be up to date.</summary>
@@ -64,8 +66,8 @@ public sealed class IdentityLoginTests : BackendTest
     {
         MarkAsIdentityUser();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
-        Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
+        CreateAnonymousAccount();
+        Assert.Equal($"{AccountPlayerId}", StoredQid);
     }
 
     /// <summary>A failed login is not retried while a session exists, so it must not leave a wrong ID behind.</summary>
@@ -74,48 +76,44 @@ public sealed class IdentityLoginTests : BackendTest
     {
         MarkAsIdentityUser();
         Assert.True(WaitForLogin().IsSuccessful);
-        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+
+        // After a session has expired, Login sends its requests even if the player has been signed in again.
+        SessionClient.RaiseSessionExpired();
         Assert.True(WaitForLogin().IsSuccessful);
-        AddFault(FaultKind.Refusing, "");
+        AddFault(FaultKind.Refusing, address: "");
         Assert.False(WaitFor(Qdk.Login()).IsSuccessful);
 
         Backend.Faults.Clear();
-        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        CreateAnonymousAccount();
         var isSignedIn = false;
         Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, invokeImmediatelyOnPreviousLoginError: true);
         Assert.True(isSignedIn);
-        Assert.Equal($"{PlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
+        Assert.Equal($"{AccountPlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
     }
 
     [Fact]
     public void AManualSignInDuringASlowStartAppliesToAllServices()
     {
         MarkAsIdentityUser();
-        var isRequestSent = false;
-        var response = new TaskCompletionSource();
-        DelayRequest = path =>
-        {
-            if (!path.EndsWith("account/create", StringComparison.Ordinal))
-            {
-                return Task.CompletedTask;
-            }
+        var heldRequests = HoldRequests("account/create");
+        var automaticLogin = Qdk.Login();
+        WaitFor(() => heldRequests.IsAnySent);
 
-            DelayRequest = static _ => Task.CompletedTask;
-            isRequestSent = true;
-            return response.Task;
-        };
-        var start = Qdk.Login();
-        WaitFor(() => isRequestSent);
-        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
-        var player = PlayerId;
-        response.SetResult();
-        Assert.True(WaitFor(start).IsSuccessful);
-        Assert.Equal(player, PlayerId);
-        Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        // Only the request of the automatic login is delayed.
+        DelayRequest = static _ => Task.CompletedTask;
+        CreateAnonymousAccount();
+        var playerId = AccountPlayerId;
+
+        heldRequests.Release();
+        Assert.True(WaitFor(automaticLogin).IsSuccessful);
+        Assert.Equal(playerId, AccountPlayerId);
+        Assert.Equal(playerId, SessionPlayerId);
         Assert.Null(Qdk.LastLoginError);
     }
 
-    /// <param name="path">The legacy login's request during which the player is migrated, or null if this login has already ended.</param>
+    /// <summary>
+    /// The player is migrated during a request of the legacy login, or after this login if the path is null. The login may still fail.
+    /// </summary>
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]
@@ -123,49 +121,46 @@ public sealed class IdentityLoginTests : BackendTest
     [InlineData("/get-integration-auth-token", false)]
     [InlineData("/session", false)]
     [InlineData("/session", true)]
-    public void AMigratedPlayerHasTheNewIdEverywhere(string? path, bool fails)
+    public void AMigratedPlayerHasTheNewIdEverywhere(string? pathDuringMigration, bool isSessionRefused)
     {
-        var store = GetService<IPersistencyService>();
-        store.SetString("quenza_qid", "7", flush: true);
-        var isRequestSent = false;
-        var response = new TaskCompletionSource();
-        DelayRequest = requestedPath =>
-        {
-            isRequestSent |= requestedPath == path;
-            return requestedPath == path ? response.Task : Task.CompletedTask;
-        };
-        if (fails)
+        const string oldId = "7";
+        var storage = GetService<IPersistencyService>();
+        storage.SetString(QidKey, oldId, flush: true);
+        if (isSessionRefused)
         {
             AddFault(FaultKind.Refusing, "/session");
         }
 
-        _ = Qdk; // Loads the services.
-        WaitFor(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isRequestSent);
-        var changes = new List<string>();
-        GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");
+        var heldRequests = pathDuringMigration == null ? null : HoldRequests(pathDuringMigration);
+        StartSignInService();
+        WaitFor(() => heldRequests?.IsAnySent ?? (Qdk.IsLoggedIn || Qdk.LastLoginError != null));
+
+        var idChanges = new List<string>();
+        GetService<IQidService>().OnChanged += (_, change) => idChanges.Add($"{change.PreviousValue} {change.NewValue}");
         Identity.Migrator!.MarkAsQIdentityUser();
         Assert.Null(Qdk.LastLoginError);
         Assert.False(Qdk.IsLoggedIn);
 
-        response.SetResult();
-        WaitFor(() => changes.Count > 0);
-        Assert.Equal([$"7 {PlayerId}"], changes);
-        Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
-        Assert.Equal("7", store.GetString("quenza_qid_changed", null));
+        heldRequests?.Release();
+        WaitFor(() => idChanges.Count > 0);
+        Assert.Equal([$"{oldId} {AccountPlayerId}"], idChanges);
+        Assert.Equal($"{AccountPlayerId}", StoredQid);
+        Assert.Equal(oldId, storage.GetString(PreviousQidKey, null));
         Assert.Null(Qdk.LastLoginError);
         Assert.True(Qdk.IsLoggedIn);
-        Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.Equal(AccountPlayerId, SessionPlayerId);
     }
 
+    /// <summary>The player must not see a sign-in dialog at the start, even if the identity service demands another proof.</summary>
     [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Silent)]
     [InlineData(FaultKind.Broken)]
     [InlineData(FaultKind.Challenge)]
-    public void EveryLoginEndsWithoutAPrompt(FaultKind fault)
+    public void AFailedLoginEndsWithoutAPrompt(FaultKind fault)
     {
         MarkAsIdentityUser();
-        AddFault(fault, "");
+        AddFault(fault, address: "");
         Assert.False(WaitForLogin(advancesClock: fault == FaultKind.Silent).IsSuccessful);
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
@@ -179,10 +174,10 @@ public sealed class IdentityLoginTests : BackendTest
     public void AFailedLoginIsRetriedAutomatically(FaultKind fault)
     {
         MarkAsIdentityUser();
-        AddFault(fault, "");
+        AddFault(fault, address: "");
         Assert.False(WaitForLogin().IsSuccessful);
         Backend.Faults.Clear();
-        WaitForAutomaticLogin(static () => true);
+        WaitForAutomaticLogin(static () => SessionClient.HasUserAuth);
     }
 
     [Fact]
@@ -190,99 +185,79 @@ public sealed class IdentityLoginTests : BackendTest
     {
         MarkAsIdentityUser();
         Assert.True(WaitForLogin().IsSuccessful);
-        var player = PlayerId;
-        AddFault(FaultKind.Gone, "", 1);
-        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
-        WaitForAutomaticLogin(() => PlayerId != player);
+        var deletedPlayerId = AccountPlayerId;
+        AddFault(FaultKind.Gone, address: "", times: 1);
+        SessionClient.RaiseSessionExpired();
+        WaitForAutomaticLogin(() => SessionClient.HasUserAuth && AccountPlayerId != deletedPlayerId);
     }
 
     [Fact]
     public void AFailedLoginAfterMigrationIsRetriedAutomatically()
     {
         Assert.True(WaitForLogin().IsSuccessful);
-        AddFault(FaultKind.Refusing, "account/create", 1);
+        AddFault(FaultKind.Refusing, "account/create", times: 1);
         Identity.Migrator!.MarkAsQIdentityUser();
-        WaitForAutomaticLogin(static () => GetService<IPersistencyService>().GetString("quenza_qid", null) == $"{PlayerId}");
+        WaitForAutomaticLogin(static () => SessionClient.HasUserAuth && StoredQid == $"{AccountPlayerId}");
     }
 
     [Fact]
     public void ANewAccountReportsTheOldAndTheNewId()
     {
         MarkAsIdentityUser();
-        var store = GetService<IPersistencyService>();
-        store.SetString("quenza_qid", "7", flush: true);
-        AddFault(FaultKind.Refusing, "");
-        _ = Qdk; // Loads the services.
-        var qids = GetService<IQidService>();
-        Assert.Equal("7", WaitFor(qids.GetAsync()));
+        const string oldId = "7";
+        var storage = GetService<IPersistencyService>();
+        storage.SetString(QidKey, oldId, flush: true);
 
-        var changes = new List<string>();
-        qids.OnChanged += static (_, _) => throw new InvalidOperationException("The barn door is stuck.");
-        qids.OnChanged += (_, change) => changes.Add(
-            $"{change.PreviousValue} {change.NewValue} {store.GetString("quenza_qid_changed", null)} {store.GetString("quenza_qid", null)}");
+        // The automatic login at the start fails, so the old ID is used at first.
+        AddFault(FaultKind.Refusing, address: "");
+        StartSignInService();
+        var qidService = GetService<IQidService>();
+        Assert.Equal(oldId, WaitFor(qidService.GetAsync()));
+
+        var idChanges = new List<(string? PreviousValue, string? NewValue)>();
+
+        // An exception in one listener must not stop the others.
+        qidService.OnChanged += static (_, _) => throw new InvalidOperationException("A broken listener.");
+        string? storedIdDuringChange = null;
+        string? previousIdDuringChange = null;
+        qidService.OnChanged += (_, change) =>
+        {
+            idChanges.Add((change.PreviousValue, change.NewValue));
+            storedIdDuringChange = StoredQid;
+            previousIdDuringChange = storage.GetString(PreviousQidKey, null);
+        };
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([$"{PlayerId}", $"{PlayerId}"], [WaitFor(qids.GetAsync()), WaitFor(qids.GetAsync())]);
-        Assert.Equal([$"7 {PlayerId} 7 7"], changes);
-        Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
+
+        // Repeated requests return the new ID without reporting another change.
+        var newId = $"{AccountPlayerId}";
+        Assert.Equal(newId, WaitFor(qidService.GetAsync()));
+        Assert.Equal(newId, WaitFor(qidService.GetAsync()));
+        Assert.Equal([(oldId, newId)], idChanges);
+
+        // The new ID is stored only after all listeners have been notified.
+        Assert.Equal(oldId, storedIdDuringChange);
+        Assert.Equal(oldId, previousIdDuringChange);
+        Assert.Equal(newId, StoredQid);
+
+        // The ID comes from the account, so the game does not request it separately.
         Assert.DoesNotContain("/qids/map", TakeRequestedPaths());
     }
 
     [Fact]
     public void ALateLegacyResponseDoesNotReplaceTheNewId()
     {
-        var isRequestSent = false;
-        var response = new TaskCompletionSource();
-        DelayRequest = path =>
-        {
-            isRequestSent |= path == "/qids/map";
-            return path == "/qids/map" ? response.Task : Task.CompletedTask;
-        };
-        _ = Qdk; // Loads the services.
+        var heldRequests = HoldRequests("/qids/map");
+        StartSignInService();
         var qid = GetService<IQidService>().GetAsync();
-        WaitFor(() => isRequestSent);
+        WaitFor(() => heldRequests.IsAnySent);
         Identity.Migrator!.MarkAsQIdentityUser();
         WaitFor(static () => Qdk.IsLoggedIn);
-        response.SetResult();
-        Assert.Equal($"{PlayerId}", WaitFor(qid));
-        Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
+
+        heldRequests.Release();
+        Assert.Equal($"{AccountPlayerId}", WaitFor(qid));
+        Assert.Equal($"{AccountPlayerId}", StoredQid);
     }
 
     private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, flush: true);
-
-    /// <summary>Waits until the service has signed in again without a call by the game.</summary>
-    private void WaitForAutomaticLogin(Func<bool> condition)
-    {
-        var client = Qdk.Qdk!.Get<ServiceClientBase>();
-        WaitFor(() =>
-        {
-            // Let the delay before the next attempt pass, but leave the backend enough time to respond.
-            Host.FrameDuration = 0.01;
-            Thread.Sleep(1);
-            return client.HasUserAuth && condition();
-        });
-    }
-
-    /// <summary>Returns the result of the running login. Starts another login if the last one has failed.</summary>
-    /// <param name="advancesClock">Whether to advance the clock until the requests time out.</param>
-    private Result<LoginError> WaitForLogin(bool advancesClock = false)
-    {
-        Result<LoginError>? result = null;
-        var isNotified = Qdk.WhenLoggedIn(loginResult => result = loginResult, invokeImmediatelyOnPreviousLoginError: false);
-        if (!isNotified && Qdk.LastLoginError != null)
-        {
-            _ = Qdk.Login();
-        }
-
-        WaitFor(() =>
-        {
-            if (advancesClock)
-            {
-                Host.Now += TimeSpan.FromSeconds(0.1);
-            }
-
-            return result != null;
-        });
-        return result!;
-    }
 }

@@ -11,9 +11,10 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how the game receives the publisher's ID for the player (QID).</summary>
 public sealed class PlayerIdTests : BackendTest
 {
-    private static IQidService Qids => ServiceUtils.LoadDependency<IQidService, QidService>();
+    private static IQidService QidService => ServiceUtils.LoadDependency<IQidService, QidService>();
 
     [Fact]
     public void TheIdIsFetchedOnceAndStored()
@@ -21,18 +22,20 @@ public sealed class PlayerIdTests : BackendTest
         var analytics = new RecordingAnalytics();
         ServiceUtils.LoadDependency<IAnalyticsService, RecordingAnalytics>(analytics);
         var receivedIds = new List<string>();
-        Qids.Get(_ => throw new InvalidOperationException("The barn door is stuck."), null);
-        Qids.Get(receivedIds.Add, null);
-        var qid = WaitFor(Qids.GetAsync());
+        QidService.Get(_ => throw new InvalidOperationException("An exception in one callback must not stop the others."), null);
+        QidService.Get(receivedIds.Add, null);
+        var qid = WaitFor(QidService.GetAsync());
         Assert.Equal([qid!], receivedIds);
         Assert.Equal([$"link_id type=quenza_qid linked_id={qid}"], analytics.Events);
         Assert.Equal(["/qids/map"], TakeRequestedPaths());
+
         RestartGame();
-        Assert.Equal(qid, Qids.GetPersistedQid());
-        Assert.Equal(qid, WaitFor(Qids.GetAsync()));
+        Assert.Equal(qid, QidService.GetPersistedQid());
+        Assert.Equal(qid, WaitFor(QidService.GetAsync()));
         Assert.Empty(TakeRequestedPaths());
     }
 
+    /// <summary>The response maps the IDs of the player in different networks. The publisher is network 18.</summary>
     [Theory]
     [InlineData("""{"USER":{"50":"a","18":"123"}}""", "123", null)]
     [InlineData("""{"USER":{"50":7,"18":"123"}}""", "123", "NetworkId (string) -> ID (string)")]
@@ -42,35 +45,42 @@ public sealed class PlayerIdTests : BackendTest
     [InlineData("""{"somebody":{"18":"123"}}""", null, "Invalid response.")]
     [InlineData("{}", null, "Json data is empty.")]
     [InlineData("[]", null, "Json deserialization failed with an exception.")]
-    public void OnlyAValidIdIsAccepted(string response, string? qid, string? logMessage)
+    public void OnlyAValidIdIsAccepted(string responseTemplate, string? expectedQid, string? expectedLogMessage)
     {
-        Backend.Faults.Add(
-            new Fault(FaultKind.Refusing) { Status = 200, Body = response.Replace("USER", GetService<IUserService>().GetUserId()) });
-        Assert.Equal(qid, WaitFor(Qids.GetAsync()));
-        Assert.Equal(qid, GetService<IPersistencyService>().GetString("quenza_qid", null));
-        Assert.True(logMessage == null || Console.Contains(logMessage));
+        var response = responseTemplate.Replace("USER", GetService<IUserService>().GetUserId(), StringComparison.Ordinal);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = response });
+        Assert.Equal(expectedQid, WaitFor(QidService.GetAsync()));
+        Assert.Equal(expectedQid, GetService<IPersistencyService>().GetString("quenza_qid", null));
+        Assert.True(expectedLogMessage == null || Console.Contains(expectedLogMessage));
     }
 
-    /// <summary>Normal requests time out after 3 seconds, and insistent ones after 20 seconds.</summary>
+    /// <summary>A normal request times out after 3 seconds. An insistent request has 20 seconds.</summary>
     [Fact]
     public void LocationRequestsEndAfterTheirTimeout()
     {
         var api = ServiceUtils.LoadDependency<IQApiService, QApiService>();
         DelayRequest = static _ => Task.Delay(Timeout.Infinite);
-        var quickRequest = api.GetLocationAsync();
-        var longRequest = api.GetLocationInsistentAsync();
-        Host.Now += TimeSpan.FromSeconds(4);
-        WaitFor(() => quickRequest.IsCompleted);
-        Assert.Equal(HttpError.Timeout, Assert.IsType<URApiException>(quickRequest.Exception!.InnerException).ApiError!.Value.ErrorType);
-        Assert.False(longRequest.IsCompleted);
-        Host.Now += TimeSpan.FromSeconds(17);
-        WaitFor(() => longRequest.IsCompleted);
+        var normalRequest = api.GetLocationAsync();
+        var insistentRequest = api.GetLocationInsistentAsync();
 
-        DelayRequest = static _ => Task.CompletedTask;
+        Host.Now += TimeSpan.FromSeconds(4);
+        WaitFor(() => normalRequest.IsCompleted);
+        var exception = Assert.IsType<URApiException>(normalRequest.Exception!.InnerException);
+        Assert.Equal(HttpError.Timeout, exception.ApiError!.Value.ErrorType);
+        Assert.False(insistentRequest.IsCompleted);
+
+        Host.Now += TimeSpan.FromSeconds(17);
+        WaitFor(() => insistentRequest.IsCompleted);
+    }
+
+    [Fact]
+    public void BothKindsOfLocationRequestsShareOneResponse()
+    {
+        var api = ServiceUtils.LoadDependency<IQApiService, QApiService>();
         Backend.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
         Assert.Equal("DE", WaitFor(api.GetLocationAsync()).CountryCode);
         Assert.True(WaitFor(api.GetLocationInsistentAsync()).IsEu);
-        Assert.Equal(3, TakeRequestedPaths().Length);
+        Assert.Single(TakeRequestedPaths());
     }
 
     private sealed class RecordingAnalytics : FakeAnalytics

@@ -6,6 +6,7 @@ namespace Framework.Tests.Bridge;
 
 public sealed class ProductAndLocaleTests : BackendTest
 {
+    /// <summary>The second product is the same as the first, except for the changed fields.</summary>
     [Theory]
     [InlineData("""{"stores":["barn"]}""", true)]
     [InlineData("""{"price":1.9900001}""", true)]
@@ -16,33 +17,43 @@ public sealed class ProductAndLocaleTests : BackendTest
     [InlineData("""{"categories":[]}""", false)]
     [InlineData("""{"adjustments":{"gem":4}}""", false)]
     [InlineData("""{"valueStampText":"Best!"}""", false)]
-    public void ProductsWithTheSameContentsAreEqual(string change, bool areEqual)
+    public void ProductsWithTheSameContentsAreEqual(string changedFields, bool areEqual)
     {
-        const string Json = """{"productCode":"gems","price":1.99,"tags":["x","y"],"adjustments":{"gem":5}}""";
-        var first = new VIAPProduct();
-        var second = new VIAPProduct();
-        first.FromJson(Json);
-        second.FromJson(Json);
-        Assert.Equal(first, second.Duplicate<VIAPProduct>());
-        second.FromJson(change);
-        Assert.Equal(areEqual, first.Equals(second));
+        const string productJson = """{"productCode":"gems","price":1.99,"tags":["x","y"],"adjustments":{"gem":5}}""";
+        var product = new VIAPProduct();
+        product.FromJson(productJson);
+        var changedProduct = product.Duplicate<VIAPProduct>();
+        Assert.Equal(product, changedProduct);
+
+        changedProduct.FromJson(changedFields);
+        Assert.Equal(areEqual, product.Equals(changedProduct));
     }
 
     [Theory]
-    [InlineData("de_AT", "EUR", "USD", "en_US")]
-    [InlineData("ja_JP", "JPY", "GBP", "en_GB")]
-    [InlineData("en_US", "USD", "barn", null)]
-    public void TheDeviceConvertsLocalesAndCurrencies(string locale, string currency, string other, string? home)
+    [InlineData("de_AT", "EUR")]
+    [InlineData("ja_JP", "JPY")]
+    [InlineData("en_US", "USD")]
+    public void TheDeviceKnowsTheCurrencyOfItsLocale(string locale, string expectedCurrency)
     {
         PlatformServices.Phone.Locales = [locale];
-        var provider = new CountryCodeProvider();
-        Assert.Equal(currency, provider.FetchCurrencyCodeFromCurrentLocale());
-        Assert.Equal(home, provider.FetchLocaleFromCurrencyCode(other));
+        Assert.Equal(expectedCurrency, new CountryCodeProvider().FetchCurrencyCodeFromCurrentLocale());
+    }
 
+    [Theory]
+    [InlineData("USD", "en_US")]
+    [InlineData("GBP", "en_GB")]
+    [InlineData("barn", null)]
+    public void TheDeviceFindsALocaleThatUsesACurrency(string currency, string? expectedLocale) =>
+        Assert.Equal(expectedLocale, new CountryCodeProvider().FetchLocaleFromCurrencyCode(currency));
+
+    [Fact]
+    public void ADeviceWithoutCurrenciesReturnsNull()
+    {
         PlatformServices.Phone.SupportsCurrencies = false;
+        var provider = new CountryCodeProvider();
         Assert.Null(provider.FetchCurrencyCodeFromCurrentLocale());
-        Assert.Null(provider.FetchLocaleFromCurrencyCode(other));
-        Assert.Contains(Console.Lines, static line => line.Contains("Getting currency code has failed with an exception: "));
+        Assert.Null(provider.FetchLocaleFromCurrencyCode("USD"));
+        Assert.True(Console.Contains("Getting currency code has failed with an exception: "));
     }
 
     [Theory]
@@ -51,5 +62,6 @@ public sealed class ProductAndLocaleTests : BackendTest
     [InlineData("ar", "")]
     [InlineData("moo_COW", "")]
     [InlineData("", "")]
-    public void TheCountryIsReadFromTheLocale(string locale, string country) => Assert.Equal(country, Util.GetIso3Country(locale));
+    public void TheCountryIsReadFromTheLocale(string locale, string expectedCountry) =>
+        Assert.Equal(expectedCountry, Util.GetIso3Country(locale));
 }

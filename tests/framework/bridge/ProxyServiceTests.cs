@@ -11,32 +11,42 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests the tokens, screening results and products that the game fetches from the studio's proxy.</summary>
 public sealed class ProxyServiceTests : BackendTest
 {
     private const string StudioTokenPath = "/get-auth-token";
     private const string PublisherTokenPath = "/get-integration-auth-token";
+    private const string ScreeningPath = "/iap/screen";
+    private const string StudioTokenKey = "VJWT_TOKEN_KEY_generic";
 
     private static QH4ProxyService Proxy => (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
 
     [Fact]
-    public void ConcurrentCallersShareOneStoredToken()
+    public void ConcurrentCallersShareOneToken()
     {
-        var notifiedCallers = new List<int>();
+        var notifiedCallers = new List<string>();
         Proxy.GetQJwtToken(
             _ =>
             {
-                notifiedCallers.Add(1);
-                throw new InvalidOperationException("The barn door is stuck.");
+                notifiedCallers.Add("first");
+                throw new InvalidOperationException("An exception in one callback must not stop the others.");
             },
             onFail: null);
-        Proxy.GetQJwtToken(_ => notifiedCallers.Add(2), onFail: null);
+        Proxy.GetQJwtToken(_ => notifiedCallers.Add("second"), onFail: null);
         var token = WaitFor(Proxy.GetQJwtTokenAsync())!;
-        Assert.Equal([1, 2], notifiedCallers);
+        Assert.Equal(["first", "second"], notifiedCallers);
         Assert.Equal([StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
+    }
 
+    /// <summary>A token is valid for one day, but is not used during its last five minutes.</summary>
+    [Fact]
+    public void AStoredTokenIsUsedUntilShortlyBeforeItExpires()
+    {
+        var token = WaitFor(Proxy.GetQJwtTokenAsync())!;
+        _ = TakeRequestedPaths();
         RestartGame();
-        // A token is valid for one day, but is not used during its last five minutes.
+
         var usableTime = TimeSpan.FromDays(1) - TimeSpan.FromMinutes(5);
         Host.Now += usableTime - TimeSpan.FromSeconds(1);
         Assert.Equal(token.TokenString, Proxy.GetCurrentQJwtToken()!.TokenString);
@@ -49,9 +59,9 @@ public sealed class ProxyServiceTests : BackendTest
     [Fact]
     public void FailedTokenPrefetchingIsRetried()
     {
-        AddFault(FaultKind.Refusing, StudioTokenPath, 1);
-        var task = new CacheVQJwtTokensTask(Proxy);
-        WaitFor(() => task.Run() == FrameControlledTaskExecutionState.Done);
+        AddFault(FaultKind.Refusing, StudioTokenPath, times: 1);
+        var prefetchTask = new CacheVQJwtTokensTask(Proxy);
+        WaitFor(() => prefetchTask.Run() == FrameControlledTaskExecutionState.Done);
         Assert.NotNull(Proxy.GetCurrentQJwtToken());
         Assert.Equal([StudioTokenPath, StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
     }
@@ -59,12 +69,16 @@ public sealed class ProxyServiceTests : BackendTest
     [Fact]
     public void TokensAreNeitherLoggedNorStoredInPlainText()
     {
-        var token = WaitFor(Proxy.GetQJwtTokenAsync())!.TokenString!;
-        var other = Proxy.GetCurrentVJwtToken()!.TokenString!;
+        var publisherToken = WaitFor(Proxy.GetQJwtTokenAsync())!.TokenString!;
+        var studioToken = Proxy.GetCurrentVJwtToken()!.TokenString!;
         GetService<IPersistencyService>().PersistData();
-        Assert.DoesNotContain(
-            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText).Concat(Console.Lines),
-            text => text.Contains(token, StringComparison.Ordinal) || text.Contains(other, StringComparison.Ordinal));
+
+        var storedTexts = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText);
+        Assert.All(storedTexts.Concat(Console.Lines), text =>
+        {
+            Assert.DoesNotContain(publisherToken, text, StringComparison.Ordinal);
+            Assert.DoesNotContain(studioToken, text, StringComparison.Ordinal);
+        });
     }
 
     [Theory]
@@ -79,16 +93,19 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.Contains(Console.Lines, static line => line.Contains("Auth token is either empty or not provided in response."));
     }
 
+    /// <summary>
+    /// If the proxy rejects the studio's token, the game requests both tokens again. Other errors are not related to the token.
+    /// </summary>
     [Theory]
     [InlineData(FaultKind.Expired, 1, true, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]
     [InlineData(FaultKind.Expired, null, false, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]
     [InlineData(FaultKind.Lost, null, false, new[] { PublisherTokenPath })]
-    public void ARejectedTokenIsReplacedOnce(FaultKind fault, int? times, bool succeeds, string[] expectedPaths)
+    public void ARejectedTokenIsReplacedOnce(FaultKind fault, int? failingRequestCount, bool isSuccessful, string[] expectedPaths)
     {
         WaitFor(Proxy.GetVJwtTokenAsync());
         Assert.Equal([StudioTokenPath], TakeRequestedPaths());
-        AddFault(fault, PublisherTokenPath, times);
-        Assert.Equal(succeeds, WaitFor(Proxy.GetQJwtTokenAsync()) != null);
+        AddFault(fault, PublisherTokenPath, failingRequestCount);
+        Assert.Equal(isSuccessful, WaitFor(Proxy.GetQJwtTokenAsync()) != null);
         Assert.Equal(expectedPaths, TakeRequestedPaths());
 
         // The next caller receives a new token without a delay.
@@ -96,31 +113,36 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.NotNull(WaitFor(Proxy.GetQJwtTokenAsync()));
     }
 
+    /// <summary>If the clock shows a time before the token was issued, the token is not used, but it is not deleted either.</summary>
     [Theory]
-    [InlineData("farm", 0, true)]
-    [InlineData("another farm", 0, false)]
-    [InlineData("farm", -1, false)]
-    public void OnlyAValidTokenOfThisGameIsUsed(string issuer, int days, bool isUsed)
+    [InlineData("farm", 0, true, true)]
+    [InlineData("another farm", 0, false, false)]
+    [InlineData("farm", -1, false, true)]
+    public void OnlyAValidTokenOfThisGameIsUsed(string issuer, int daysSinceIssue, bool isUsed, bool isKept)
     {
         var claims = Convert.ToBase64String(Encoding.UTF8.GetBytes($$"""{"iss":"{{issuer}}"}""")).TrimEnd('=');
-        GetService<IPersistencyService>().SetString(
-            "VJWT_TOKEN_KEY_generic", new VJwtToken($"a.{claims}.c", VDateTime.UtcNow).ToJson(), true);
-        Host.Now += TimeSpan.FromDays(days);
+        var token = new VJwtToken($"header.{claims}.signature", VDateTime.UtcNow);
+        var storage = GetService<IPersistencyService>();
+        storage.SetString(StudioTokenKey, token.ToJson(), flush: true);
+
+        Host.Now += TimeSpan.FromDays(daysSinceIssue);
         Assert.Equal(isUsed, Proxy.GetCurrentVJwtToken() != null);
-        Assert.Equal(issuer == "farm", GetService<IPersistencyService>().HasKey("VJWT_TOKEN_KEY_generic"));
+        Assert.Equal(isKept, storage.HasKey(StudioTokenKey));
     }
 
+    /// <summary>A screening determines which features a player may use.</summary>
     [Fact]
-    public void ScreeningResultsBelongToOnePlayer()
+    public void ScreeningResultsAreCachedForEachPlayer()
     {
         Backend.Records<object>("screenings").Set(
             GetService<Vrelworks.Framework.Services.User.IUserService>().GetUserId(),
             new { Result = "blocked", Blocked = new[] { "shop" } });
         Assert.Equal("blocked shop", ScreenPlayer("7"));
         Assert.Equal("blocked shop", ScreenPlayer("7"));
-        Assert.Equal([StudioTokenPath, "/iap/screen"], TakeRequestedPaths());
+        Assert.Equal([StudioTokenPath, ScreeningPath], TakeRequestedPaths());
+
         ScreenPlayer("8");
-        Assert.Equal(["/iap/screen"], TakeRequestedPaths());
+        Assert.Equal([ScreeningPath], TakeRequestedPaths());
 
         string ScreenPlayer(string qid)
         {
@@ -132,7 +154,7 @@ public sealed class ProxyServiceTests : BackendTest
     }
 
     [Fact]
-    public void TheCatalogueContainsAllProductData()
+    public void TheCatalogueContainsAllDataOfTheStoresProducts()
     {
         Backend.Records<object>("products").Set("gems", new
         {
@@ -149,8 +171,13 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.Equal(5, product.Adjustments!["gem"]);
         Assert.Equal("", product.ValueStampText);
         Assert.Empty(WaitFor(Proxy.GetIAPCatalogAsync("mill", useMemoryCache: true))!.Products!);
+    }
 
+    [Fact]
+    public void AFailedCatalogueRequestThrows()
+    {
         AddFault(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, Assert.Throws<URApiException>(() => WaitFor(Proxy.GetIAPCatalogAsync(null, true))).ApiError!.Value.StatusCode);
+        var exception = Assert.Throws<URApiException>(() => WaitFor(Proxy.GetIAPCatalogAsync(storeKeyFilter: null, useMemoryCache: true)));
+        Assert.Equal(503, exception.ApiError!.Value.StatusCode);
     }
 }

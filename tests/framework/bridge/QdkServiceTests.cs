@@ -23,10 +23,20 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how the studio's framework starts and controls the publisher's SDK, which is called QDK.</summary>
 public sealed class QdkServiceTests : IDisposable
 {
+    private const string AppId = "5120347";
+
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLog _console = new();
+
+    public enum PauseReason
+    {
+        MachineSlept,
+        WindowsMinimized,
+        AdvertisementShown,
+    }
 
     /// <summary>Uses the log on the main thread first, before a thread that an earlier test has left running can use it.</summary>
     public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
@@ -34,19 +44,19 @@ public sealed class QdkServiceTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheContainerHoldsTheRealClients()
+    public void TheContainerProvidesTheServicesAndSettingsOfTheGame()
     {
-        var service = StartService();
-        var container = service.Qdk!;
+        var qdkService = StartService();
+        var container = qdkService.Qdk!;
         Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
         Assert.IsType<Translator>(container.Get<TranslatorBase>());
         var settings = container.Get<ServiceClientBase>().Settings!;
-        Assert.Equal("5120347", settings.QuenzaAppId);
+        Assert.Equal(AppId, settings.QuenzaAppId);
         Assert.Equal("https://api-global.quenza.example/", settings.QuenzaServiceUrl);
         Assert.Equal(30, settings.ServiceTimeoutTimeSpan.TotalSeconds);
         Assert.Equal(
             [AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
-        Assert.Same(service, container.Get<IQdkService>());
+        Assert.Same(qdkService, container.Get<IQdkService>());
         Assert.Same(ServiceLocator.Instance.GetService<IUserService>(), container.Get<IUserService>());
     }
 
@@ -57,75 +67,65 @@ public sealed class QdkServiceTests : IDisposable
         ConfigureQdk(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, lifecycle) =>
         {
             lifecycle.Started += () => events.Add("started");
-            lifecycle.Paused += paused => events.Add(paused ? "paused" : "resumed");
+            lifecycle.Paused += isPaused => events.Add(isPaused ? "paused" : "resumed");
             lifecycle.Stopped += () => events.Add("stopped");
-            lifecycle.AddUpdateHandler(seconds => events.Add($"{seconds:F2}"));
+            lifecycle.AddUpdateHandler(seconds => events.Add($"updated after {seconds:F2} seconds"));
             return lifecycle;
         }));
         StartService();
         _host.FrameDuration = 0.25;
         _host.RunFrames();
         _host.PauseFor(TimeSpan.FromSeconds(1));
-        Assert.Equal(["started", "0.25", "paused", "resumed"], events.Distinct());
+        Assert.Equal(["started", "updated after 0.25 seconds", "paused", "resumed"], events.Distinct());
 
         GameLoop.Quit();
         Assert.Equal("stopped", events[^1]);
     }
 
     /// <summary>Time does not count as played while the window has no focus, even if the window is still visible.</summary>
-    [Theory]
-    [InlineData("after the start")]
-    [InlineData("after the machine slept")]
-    [InlineData("after all windows were minimised")]
-    [InlineData("after an advertisement")]
-    public void TimeInTheBackgroundIsNotCountedAsPlayed(string situation)
+    [Fact]
+    public void AGameThatStartsInTheBackgroundIsNotPlayed()
     {
-        var isPlayed = true;
-        ConfigureQdk(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, lifecycle) =>
-        {
-            lifecycle.Paused += paused => isPlayed = !paused;
-            return lifecycle;
-        }));
-        if (situation == "after the start")
-        {
-            GameLoop.SetFocus(hasFocus: false);
-            StartService();
-        }
-        else
-        {
-            StartService();
-            var overlay = situation == "after an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
-            _host.RunFrames(2);
-            GameLoop.SetFocus(hasFocus: false);
-            switch (situation)
-            {
-                case "after the machine slept":
-                    GameLoop.ApplyMissedPause(_host.Now);
-                    break;
-                case "after all windows were minimised":
-                    _host.PauseFor(TimeSpan.FromMinutes(1));
-                    break;
-            }
-
-            overlay?.Close();
-        }
-
-        Assert.False(isPlayed);
-        GameLoop.SetFocus(hasFocus: true);
-        Assert.True(isPlayed);
+        GameLoop.SetFocus(hasFocus: false);
+        AssertIsPlayedOnlyWithFocus(static () => { });
     }
+
+    [Theory]
+    [InlineData(PauseReason.MachineSlept)]
+    [InlineData(PauseReason.WindowsMinimized)]
+    [InlineData(PauseReason.AdvertisementShown)]
+    public void AGameThatResumesInTheBackgroundIsNotPlayed(PauseReason pauseReason) => AssertIsPlayedOnlyWithFocus(() =>
+    {
+        var advertisement = pauseReason == PauseReason.AdvertisementShown
+            ? Overlay.Show(static _ => SceneObject.Create("advertisement"))
+            : null;
+        _host.RunFrames(2);
+        GameLoop.SetFocus(hasFocus: false);
+        switch (pauseReason)
+        {
+            case PauseReason.MachineSlept:
+                GameLoop.ApplyMissedPause(_host.Now);
+                break;
+            case PauseReason.WindowsMinimized:
+                _host.PauseFor(TimeSpan.FromMinutes(1));
+                break;
+        }
+
+        advertisement?.Close();
+    });
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheAdvertisingIdIsHiddenUntilTheAgeGateIsPassed(bool isAmazon)
+    public void TheAdvertisingIdIsHiddenUntilTheAgeGateIsPassed(bool isAmazonTablet)
     {
-        PlatformServices.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
+        PlatformServices.Phone.Profile = isAmazonTablet ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
         var complianceService = new FakeComplianceService { IsBlockedByAgeGate = true };
         ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => complianceService));
         var device = StartService().Qdk!.Get<DeviceInfoBase>();
         _host.Run(1);
         Assert.DoesNotContain(PlatformServices.AdvertisingId.Value, GetAdvertisingIds());
+
         complianceService.PassAgeGate();
         Assert.Contains(PlatformServices.AdvertisingId.Value, GetAdvertisingIds());
 
@@ -136,19 +136,20 @@ public sealed class QdkServiceTests : IDisposable
     public void OnlyWarningsAndErrorsReachTheConsole()
     {
         StartService();
-        Log<QdkServiceTests>.Info("moo");
-        Log<QdkServiceTests>.Warn("baa");
-        Assert.DoesNotContain(_console.Lines, static line => line.Contains("moo"));
-        Assert.Contains(_console.Lines, static line => line.Contains("baa"));
+        Log<QdkServiceTests>.Info("An information.");
+        Log<QdkServiceTests>.Warn("A warning.");
+        Assert.False(_console.Contains("An information."));
+        Assert.True(_console.Contains("A warning."));
     }
 
     [Fact]
     public void AFailingPackageDoesNotStopTheStudiosServices()
     {
-        ConfigureQdk(static builder => builder.SetFactory<Quenza.Core.QdkSettings>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
+        ConfigureQdk(static builder => builder.SetFactory<Quenza.Core.QdkSettings>(
+            static _ => throw new InvalidOperationException("The barn door is stuck.")));
         Assert.Null(StartService().Qdk);
         Assert.True(ServiceLocator.Instance.HasService<IQidService>());
-        Assert.Contains(_console.Lines, static line => line.Contains("The barn door is stuck."));
+        Assert.True(_console.Contains("The barn door is stuck."));
     }
 
     [Fact]
@@ -156,27 +157,53 @@ public sealed class QdkServiceTests : IDisposable
     {
         ConfigureQdk(static _ => throw new InvalidOperationException("The barn door is stuck."));
         Assert.NotNull(StartService().Qdk);
-        Assert.Contains(
-            _console.Lines, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
+        Assert.True(_console.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
     }
 
-    [Theory]
-    [InlineData(" ", false)]
-    [InlineData(" 7 ", true)]
-    [InlineData(null, true)]
-    public void TheServiceNeedsAnAppId(string? appId, bool starts)
+    [Fact]
+    public void SpacesAroundTheAppIdAreIgnored()
     {
-        if (appId == null)
-        {
-            ContextBuilder.Create().BeginContext("AdsContext").PutData("QADEAppId", "7");
-        }
+        LoadServices(appId: " 7 ");
+        Assert.Equal("7", GetAppIdOfSdk());
+    }
 
-        LoadServices(appId);
-        Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
-        Assert.Equal(!starts, _console.Contains("[60400002] QdkServiceInternal"));
-        Assert.Equal(
-            starts ? "7" : null,
-            starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
+    [Fact]
+    public void TheAppIdCanComeFromTheAdvertisingSettings()
+    {
+        ContextBuilder.Create().BeginContext("AdsContext").PutData("QADEAppId", "7");
+        LoadServices(appId: null);
+        Assert.Equal("7", GetAppIdOfSdk());
+    }
+
+    [Fact]
+    public void TheServiceDoesNotStartWithABlankAppId()
+    {
+        LoadServices(appId: " ");
+        Assert.False(ServiceLocator.Instance.HasService<IQdkService>());
+        Assert.True(_console.Contains("[60400002] QdkServiceInternal"));
+    }
+
+    private static string? GetAppIdOfSdk() =>
+        ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId;
+
+    /// <summary>
+    /// Starts the SDK and runs an action that takes the focus from the window. Checks that the game counts as played only after the window
+    /// has the focus again.
+    /// </summary>
+    private void AssertIsPlayedOnlyWithFocus(Action loseFocus)
+    {
+        var isPlayed = true;
+        ConfigureQdk(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, lifecycle) =>
+        {
+            lifecycle.Paused += isPaused => isPlayed = !isPaused;
+            return lifecycle;
+        }));
+        StartService();
+        loseFocus();
+        Assert.False(isPlayed);
+
+        GameLoop.SetFocus(hasFocus: true);
+        Assert.True(isPlayed);
     }
 
     private static void ConfigureQdk(Action<Quenza.Core.Qdk.Builder> configure) => ContextBuilder.Create().BeginContext(
@@ -185,7 +212,7 @@ public sealed class QdkServiceTests : IDisposable
 
     internal static IQdkService StartService()
     {
-        LoadServices("5120347");
+        LoadServices(AppId);
         return ServiceLocator.Instance.GetService<IQdkService>();
     }
 

@@ -9,28 +9,42 @@ namespace Framework.Tests.Bridge;
 public sealed class RequirementsTests : BackendTest
 {
     [Theory]
-    [InlineData(AppId, null, null, new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
-    [InlineData(AppId, "/qids/map", "Qid couldn't be fetched from QApi.", new[] { "/qids/map" })]
-    [InlineData(AppId, "/get-auth-token", "QJwtToken couldn't be fetched from ProxyService.", new[] { "/qids/map", "/get-auth-token" })]
-    [InlineData(" ", null, "Queue is empty. Finalizing now...", new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
-    public void ARequestIsSentOnlyIfAllItsRequirementsAreMet(string appId, string? failingPath, string? error, string[] expectedPaths)
+    [InlineData(null, null, new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
+    [InlineData("/qids/map", "Qid couldn't be fetched from QApi.", new[] { "/qids/map" })]
+    [InlineData("/get-auth-token", "QJwtToken couldn't be fetched from ProxyService.", new[] { "/qids/map", "/get-auth-token" })]
+    public void RequirementsAreLoadedUntilOneFails(string? failingPath, string? expectedError, string[] expectedPaths)
     {
         if (failingPath != null)
         {
             AddFault(FaultKind.Refusing, failingPath);
         }
 
+        Assert.Equal(expectedError == null, TryLoadRequirements(AppId));
+        Assert.Equal(expectedPaths, TakeRequestedPaths());
+        Assert.True(expectedError == null || Console.Contains(expectedError));
+    }
+
+    [Fact]
+    public void ABlankAppIdDoesNotMeetTheRequirements()
+    {
+        Assert.False(TryLoadRequirements(appId: " "));
+
+        // The other requirements are loaded nevertheless.
+        Assert.Equal(["/qids/map", "/get-auth-token", "/get-integration-auth-token"], TakeRequestedPaths());
+        Assert.True(Console.Contains("Queue is empty. Finalizing now..."));
+    }
+
+    private bool TryLoadRequirements(string appId)
+    {
         var client = new TestClient();
         client.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
         client.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         client.SetContext(Context.GetInstance());
         Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, updateIfExists: true);
-        bool? isReady = null;
-        client.CheckRequirements(ready => isReady = ready);
-        WaitFor(() => isReady != null);
-        Assert.Equal(error == null, isReady);
-        Assert.Equal(expectedPaths, TakeRequestedPaths());
-        Assert.True(error == null || Console.Contains(error));
+        bool? areRequirementsMet = null;
+        client.CheckRequirements(areMet => areRequirementsMet = areMet);
+        WaitFor(() => areRequirementsMet != null);
+        return areRequirementsMet!.Value;
     }
 
     private sealed class TestClient : QApiServiceInternalAbstract

@@ -13,45 +13,54 @@ public sealed class TrackingTests : BackendTest
     /// <summary>The events that every device sends after a start, in order.</summary>
     private static readonly string[] StartEventNames =
     [
-        "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform", "device_id",
-        "client_make", "client_model_version", "client_network_carrier", "client_network_connection", "cold_app_load_counter",
-        "device_memory_capacity_bytes", "device_cpu_profile", "device_display", "client_memory", "client_model", "device_gpu_profile",
-        "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
+        "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform",
+        "device_id", "client_make", "client_model_version", "client_network_carrier", "client_network_connection",
+        "cold_app_load_counter", "device_memory_capacity_bytes", "device_cpu_profile", "device_display", "client_memory", "client_model",
+        "device_gpu_profile", "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
     ];
 
     private JsonObject[] TrackedEvents => [.. Backend.Records<JsonObject>("events").All()];
 
+    /// <summary>
+    /// Each start has a random ID. Its first events contain the number of starts and the ID of the previous start. The first start sends
+    /// its own ID instead.
+    /// </summary>
     [Fact]
-    public void EachStartReportsTheDeviceAndThePreviousStart()
+    public void EachStartReportsTheDeviceAndTheNumberOfStarts()
     {
-        var first = LogEventAndGetLoadId("barn");
+        var firstStartId = LogEventAndGetStartId("barn");
         AssertStartEvents();
         Assert.Equal("1", GetLastValue("cold_app_load_counter"));
-        Assert.Equal(first, GetLastValue("cold_app_load_id"));
+        Assert.Equal(firstStartId, GetLastValue("cold_app_load_id"));
 
         RestartGame();
-        var second = LogEventAndGetLoadId("field");
-        Assert.NotEqual(first, second);
+        var secondStartId = LogEventAndGetStartId("field");
+        Assert.NotEqual(firstStartId, secondStartId);
         Assert.Equal("2", GetLastValue("cold_app_load_counter"));
-        Assert.Equal(first, GetLastValue("cold_app_load_id"));
+        Assert.Equal(firstStartId, GetLastValue("cold_app_load_id"));
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
     [Fact]
     public void EventsOfManyThreadsArriveOnceAfterTheStartEvents()
     {
-        var track = QdkServiceTests.StartService().Qdk!.Get<TrackServiceBase>();
-        Task.WaitAll([.. Enumerable.Range(0, 8).Select(thread => Task.Run(() =>
+        const int threadCount = 8;
+        const int eventsPerThread = 100;
+        var trackService = QdkServiceTests.StartService().Qdk!.Get<TrackServiceBase>();
+        Task.WaitAll([.. Enumerable.Range(0, threadCount).Select(thread => Task.Run(() =>
         {
-            for (var i = 0; i < 100; i++)
+            for (var i = 0; i < eventsPerThread; i++)
             {
-                track.LogCount($"{thread}/{i}");
+                trackService.LogCount($"{thread}/{i}");
             }
         }))]);
-        LogEventAndGetLoadId("last");
+        LogEventAndGetStartId("last");
+
         AssertStartEvents();
-        Assert.Equal(
-            800, TrackedEvents.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
+        var threadEvents = TrackedEvents
+            .Select(static trackedEvent => $"{trackedEvent["counter"]}")
+            .Where(static name => name.Contains('/'));
+        Assert.Equal(threadCount * eventsPerThread, threadEvents.Distinct().Count());
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
@@ -64,27 +73,36 @@ public sealed class TrackingTests : BackendTest
         Assert.Contains(files, static file => File.ReadAllText(file).Contains("barn", StringComparison.Ordinal));
     }
 
+    /// <summary>Checks that the start events have arrived in order. Their names have the form "category.NAME.version".</summary>
     private void AssertStartEvents()
     {
-        var eventNames = TrackedEvents.Select(static e => $"{e["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
+        var eventNames = TrackedEvents.Select(static trackedEvent => $"{trackedEvent["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
         Assert.Equal(StartEventNames, eventNames.Where(StartEventNames.Contains));
     }
 
     /// <summary>Logs an event after a start, waits until all events are delivered and returns the ID of the start.</summary>
-    private string LogEventAndGetLoadId(string name)
+    private string LogEventAndGetStartId(string counter)
     {
         var container = QdkServiceTests.StartService().Qdk!;
-        Assert.True(container.Get<TrackServiceBase>().LogCount(name).Result.IsSuccessful);
-        var storage = container.Get<NormalPriorityFileTrackStorage>();
-        for (var i = 0; i < 2000 && !(TrackedEvents.Any(e => (string?)e["counter"] == name) && storage.StoredCount == 0); i++)
+        Assert.True(container.Get<TrackServiceBase>().LogCount(counter).Result.IsSuccessful);
+        var eventStorage = container.Get<NormalPriorityFileTrackStorage>();
+        for (var attempt = 0; attempt < 2000 && !AreAllEventsDelivered(); attempt++)
         {
             Host.Run(0.1);
             Thread.Sleep(1);
         }
 
-        return (string)Assert.Single(TrackedEvents, e => (string?)e["counter"] == name)["appLoadId"]!;
+        return (string)Assert.Single(TrackedEvents, IsLoggedEvent)["appLoadId"]!;
+
+        bool AreAllEventsDelivered() => TrackedEvents.Any(IsLoggedEvent) && eventStorage.StoredCount == 0;
+
+        bool IsLoggedEvent(JsonObject trackedEvent) => (string?)trackedEvent["counter"] == counter;
     }
 
-    private string GetLastValue(string counter) =>
-        $"{TrackedEvents.Last(e => $"{e["qtrackEvent"]}".Contains($".{counter}.", StringComparison.Ordinal))["value"]}";
+    private string GetLastValue(string eventName)
+    {
+        var lastEvent = TrackedEvents.Last(
+            trackedEvent => $"{trackedEvent["qtrackEvent"]}".Contains($".{eventName}.", StringComparison.Ordinal));
+        return $"{lastEvent["value"]}";
+    }
 }

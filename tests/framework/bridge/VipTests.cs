@@ -13,20 +13,25 @@ public sealed class VipTests : BackendTest
 {
     private const string EventsPath = "/track/events";
     private const string ConfidentialDataPath = "/track/logEncryptAssociate";
+    private const string EmailPath = "/messaging";
+    private const string EmailAddress = "ada@farm.example";
+    private const string PhoneNumber = "123456";
 
     public VipTests() => ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), static () => new FakeAnalytics()));
 
     private static IQVipService VipService => ServiceUtils.LoadDependency<IQVipService, QVipService>();
 
     [Theory]
-    [InlineData("ada@farm.example", "123456", null, true, new[] { EventsPath, ConfidentialDataPath, "PUT" })]
-    [InlineData("ada@farm.example", null, null, true, new[] { EventsPath, "PUT" })]
-    [InlineData("", "123456", null, true, new[] { EventsPath, ConfidentialDataPath })]
-    [InlineData("ada@farm.example", "123456", ConfidentialDataPath, false, new[] { EventsPath, ConfidentialDataPath })]
-    [InlineData("ada@farm.example", "123456", EventsPath, false, new[] { EventsPath })]
-    [InlineData("ada@farm.example", null, "/messaging", false, new[] { EventsPath, "PUT" })]
-    public void AProfileIsSentInStepsUntilOneFails(string email, string? phone, string? failingPath, bool succeeds, string[] steps)
+    [InlineData(EmailAddress, PhoneNumber, null, true, new[] { EventsPath, ConfidentialDataPath, EmailPath })]
+    [InlineData(EmailAddress, null, null, true, new[] { EventsPath, EmailPath })]
+    [InlineData("", PhoneNumber, null, true, new[] { EventsPath, ConfidentialDataPath })]
+    [InlineData(EmailAddress, PhoneNumber, ConfidentialDataPath, false, new[] { EventsPath, ConfidentialDataPath })]
+    [InlineData(EmailAddress, PhoneNumber, EventsPath, false, new[] { EventsPath })]
+    [InlineData(EmailAddress, null, EmailPath, false, new[] { EventsPath, EmailPath })]
+    public void AProfileIsSentInStepsUntilOneFails(
+        string email, string? phoneNumber, string? failingPath, bool isSuccessful, string[] expectedSteps)
     {
+        // Fetch the token and the player's ID first, so that only the requests of the VIP service remain.
         WaitFor(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync());
         var qid = WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
         _ = TakeRequestedPaths();
@@ -37,89 +42,107 @@ public sealed class VipTests : BackendTest
             Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = status, Body = "false" });
         }
 
-        Assert.Equal(succeeds, WaitFor(VipService.SendDataAsync(CreateProfile(email, phone))));
-        Assert.Equal(
-            steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths());
+        Assert.Equal(isSuccessful, WaitFor(VipService.SendDataAsync(CreateProfile(email, phoneNumber))));
+        var emailContactPath = $"{EmailPath}/v1/app/{AppId}/channel/email/id/{qid}";
+        Assert.Equal(expectedSteps.Select(step => step == EmailPath ? emailContactPath : step), TakeRequestedPaths());
     }
 
     [Fact]
     public void AVipProfileIsStoredWithAnEncryptedNumber()
     {
-        var successCount = 0;
-        VipService.SendData(CreateProfile("ada@farm.example", "123456"), () => successCount++, () => successCount--);
-        WaitFor(() => successCount != 0);
-        Assert.Equal(1, successCount);
+        bool? isSuccessful = null;
+        VipService.SendData(CreateProfile(EmailAddress, PhoneNumber), () => isSuccessful = true, () => isSuccessful = false);
+        WaitFor(() => isSuccessful != null);
+        Assert.True(isSuccessful);
 
         var profileEvent = Assert.Single(Backend.Records<JsonObject>("events").All());
         Assert.Equal("demographic.player_demographics.1.0.0", (string?)profileEvent["qtrackEvent"]);
         Assert.Equal(1, (int?)profileEvent["index"]);
         Assert.Equal("Ada", (string?)profileEvent["firstName"]);
         Assert.Equal($"{AppId}_barn_internal", (string?)profileEvent["channel"]);
-        var number = Assert.Single(Backend.Records<JsonObject>("confidences").All());
-        Assert.Equal("phone_number_info", (string?)number["key"]);
-        Assert.Equal("anytime", (string?)number["kingdom"]);
-        Assert.DoesNotContain("123456", number.ToJsonString());
 
-        Assert.True(WaitFor(VipService.SendVipConsentDataAsync(CreateConsent(QVipConsentStatus.Declined, 3, "NZ").Build())));
-        var consentEvent = Backend.Records<JsonObject>("confidences").All()[1];
+        var phoneEvent = Assert.Single(Backend.Records<JsonObject>("confidences").All());
+        Assert.Equal("phone_number_info", (string?)phoneEvent["key"]);
+        Assert.Equal("anytime", (string?)phoneEvent["kingdom"]);
+        Assert.DoesNotContain(PhoneNumber, phoneEvent.ToJsonString(), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void ADeclinedConsentIsStoredWithItsDialog()
+    {
+        var consent = CreateConsent(QVipConsentStatus.Declined, dialogVersion: 3, "NZ").Build();
+        Assert.True(WaitFor(VipService.SendVipConsentDataAsync(consent)));
+
+        var consentEvent = Assert.Single(Backend.Records<JsonObject>("confidences").All());
         Assert.Equal("tos_declined", (string?)consentEvent["kingdom"]);
         Assert.Equal("dialogue_v3", (string?)consentEvent["class"]);
         Assert.Equal("NZ", (string?)consentEvent["genus"]);
         Assert.Equal("1", (string?)consentEvent["value"]);
+    }
 
-        Assert.NotNull(WaitFor(VipService.GetEmailConsentAsync("ada@farm.example")));
-        AddFault(FaultKind.Refusing, "/messaging");
-        Assert.Null(WaitFor(VipService.GetEmailConsentAsync("ada@farm.example")));
+    [Fact]
+    public void TheEmailConsentIsNullIfTheRequestFails()
+    {
+        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile(EmailAddress, phoneNumber: null))));
+        Assert.NotNull(WaitFor(VipService.GetEmailConsentAsync(EmailAddress)));
+        AddFault(FaultKind.Refusing, EmailPath);
+        Assert.Null(WaitFor(VipService.GetEmailConsentAsync(EmailAddress)));
     }
 
     [Fact]
     public void OnlyPlayersWhoAgreeGetEmails()
     {
         // Sending the profile stores no choice, because the player has not been asked yet.
-        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", phone: null))));
+        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile(EmailAddress, phoneNumber: null))));
         Assert.Empty(Backend.Records<JsonObject>("email choices").All());
-        foreach (var refuses in (bool[])[true, false])
+
+        AssertStoredOptOut(hasOptedOut: true, expectedValue: 1);
+        AssertStoredOptOut(hasOptedOut: false, expectedValue: 0);
+
+        void AssertStoredOptOut(bool hasOptedOut, int expectedValue)
         {
-            Assert.True(WaitFor(VipService.SendEmailOptOutsAsync(refuses)));
+            Assert.True(WaitFor(VipService.SendEmailOptOutsAsync(hasOptedOut)));
             var choice = Assert.Single(Backend.Records<JsonObject>("email choices").All());
-            Assert.Equal(refuses ? 1 : 0, (int?)choice["Apps"]![AppId]!["OptOut"]);
+            Assert.Equal(expectedValue, (int?)choice["Apps"]![AppId]!["OptOut"]);
         }
     }
 
     [Fact]
     public void MissingDataIsReportedBeforeAnythingIsSent()
     {
-        Assert.Equal(
-            "Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
-        Assert.Throws<ArgumentException>(() => CreateProfile("", phone: null));
+        var exception = Assert.Throws<ValidationException>(
+            () => VipService.SendData(CreateProfile(email: null, PhoneNumber), null, null));
+        Assert.Equal("Email", exception.FieldName);
+        Assert.Throws<ArgumentException>(() => CreateProfile(email: "", phoneNumber: null));
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
-        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);
-        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 3, "").Build);
+        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, dialogVersion: 0, "NZ").Build);
+        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, dialogVersion: 3, countryCode: "").Build);
         Assert.Empty(TakeRequestedPaths());
     }
 
     [Fact]
     public void EventsOfOneCallKeepTheirOrder()
     {
-        var tracking = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
-        Assert.True(WaitFor(tracking.TrackEventsAsync([Event("Ada"), Event("Ben"), Event("Cleo")])));
+        var trackingService = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
+        QEvent[] events = [CreateEvent("Ada"), CreateEvent("Ben"), CreateEvent("Cleo")];
+        Assert.True(WaitFor(trackingService.TrackEventsAsync(events)));
         var storedEvents = Backend.Records<JsonObject>("events").All();
         Assert.Equal(
             ["1 Ada", "2 Ben", "3 Cleo"], storedEvents.Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
 
-        static QEvent Event(string name) => new QEventDemographicPlayer.Builder()
-            .SetName(name, "").SetEmail("").SetCountry("NZ").SetSurfaceName("barn").SetIsInternal(false).Build();
+        static QEvent CreateEvent(string firstName) => new QEventDemographicPlayer.Builder()
+            .SetName(firstName, "").SetEmail("").SetCountry("NZ").SetSurfaceName("barn").SetIsInternal(false).Build();
     }
 
-    private static QVipProfile CreateProfile(string? email, string? phone) => new QVipProfile.Builder()
+    private static QVipProfile CreateProfile(string? email, string? phoneNumber) => new QVipProfile.Builder()
         .SetName("Ada", "Field")
         .SetCountry("NZ")
         .SetSurfaceName("barn")
         .SetAvailability(QVipAvailability.Anytime)
         .SetEmail(email)
-        .SetPhoneNumber(phone)
+        .SetPhoneNumber(phoneNumber)
         .Build();
 
-    private static QVipConsent.Builder CreateConsent(QVipConsentStatus status, int version, string country) =>
-        new QVipConsent.Builder().SetStatus(status).SetDialogVersion(version).SetCountryCode(country);
+    private static QVipConsent.Builder CreateConsent(QVipConsentStatus status, int dialogVersion, string countryCode) =>
+        new QVipConsent.Builder().SetStatus(status).SetDialogVersion(dialogVersion).SetCountryCode(countryCode);
 }

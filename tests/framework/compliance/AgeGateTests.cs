@@ -6,21 +6,32 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
+/// <summary>Tests the age gate, which players in the United Kingdom must pass.</summary>
 public sealed class AgeGateTests : ComplianceTest
 {
-    public AgeGateTests() => SetExperiment("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
+    private const string TooYoungMessage = "We're Sorry";
+    private const string ValidAgeRanges = "[[0,12],[13,15],[16,17],[18,null]]";
+
+    public AgeGateTests()
+    {
+        SetExperiment("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
+        ConfigureAgeGate(ValidAgeRanges);
+    }
+
+    [Fact]
+    public void AChildCanCorrectTheirAgeAfterTheCooldown() => AssertAgeCanBeCorrected(ValidAgeRanges);
 
     [Theory]
-    [InlineData("[[0,12],[13,15],[16,17],[18,null]]")]
     [InlineData("[[0,12],[\"x\",15],[18,null]]")]
     [InlineData("nonsense")]
     [InlineData(null)]
-    public void AChildIsBlockedEvenAfterAnOfflineRestart(string? ranges)
+    public void TheAgeGateHasDefaultAgeRangesIfItsSettingsAreDamagedOrMissing(string? ageRanges) => AssertAgeCanBeCorrected(ageRanges);
+
+    [Fact]
+    public void AChildIsBlockedEvenAfterAnOfflineRestart()
     {
-        SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges });
         StartCompliance();
         AcceptTermsDialog();
-        Assert.False(Compliance.IsAllResolved);
         Tap("0-12");
         Assert.True(Storage.GetBool("ukaadc_age_is_subject", false));
         Assert.True(Storage.GetBool("ukaadc_age_was_subject", false));
@@ -35,15 +46,6 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.True(Compliance.IsGameBlocked);
         Assert.True(Compliance.IsWaitingForPlayer);
         Assert.False(IsTextVisible("UPDATE AGE"));
-
-        Reachability.IsDisconnected = false;
-        Host.PauseFor(TimeSpan.FromDays(2));
-        Tap("UPDATE AGE");
-        Tap("18+");
-        Tap("CONTINUE");
-        WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => Storage.GetBool("ukaadc_age_synced", false));
-        Assert.True(Compliance.IsAgeGateVerified);
     }
 
     [Fact]
@@ -54,19 +56,18 @@ public sealed class AgeGateTests : ComplianceTest
         Backend.Records<object>("experiments").Remove("all_games_ua_compliance");
         StartCompliance();
         AcceptTermsDialog();
-        WaitFor(() => IsTextVisible("We're Sorry"));
+        WaitFor(() => IsTextVisible(TooYoungMessage));
     }
 
+    /// <summary>The player entered their age while the clock was five years ahead, and has corrected the clock since.</summary>
     [Fact]
     public void AWrongClockDoesNotBlockThePlayerForYears()
     {
-        SetExperiment(
-            "regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
         Storage.SetString("ukaadc_age", "0-12", flush: true);
         Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), flush: true);
         StartCompliance();
         AcceptTermsDialog();
-        WaitFor(() => IsTextVisible("We're Sorry"));
+        WaitFor(() => IsTextVisible(TooYoungMessage));
         Assert.False(IsTextVisible("UPDATE AGE"));
         Host.PauseFor(TimeSpan.FromMinutes(2));
         Tap("UPDATE AGE");
@@ -85,7 +86,7 @@ public sealed class AgeGateTests : ComplianceTest
     {
         DeleteAccountAtAgeGate(FaultKind.Refusing);
         Tap("OK");
-        WaitFor(() => IsTextVisible("We're Sorry"));
+        WaitFor(() => IsTextVisible(TooYoungMessage));
     }
 
     [Theory]
@@ -93,11 +94,11 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("[[0,12],[\"x\",15],[18,null]]", "[0-12]", false)]
     [InlineData("[[0,12],[13]]", "[0-12]", false)]
     [InlineData("18+", "[]", false)]
-    public void AgeRangesAreReadUpToTheFirstDamagedOne(string json, string expected, bool isWhole)
+    public void AgeRangesAreReadUpToTheFirstDamagedOne(string json, string expectedRanges, bool isSuccessful)
     {
         var ranges = new PallixUKAADCConfig.AgeRanges();
-        Assert.Equal(isWhole ? ranges : null, ranges.FromJson(json));
-        Assert.Equal(expected, ranges.ToString());
+        Assert.Equal(isSuccessful ? ranges : null, ranges.FromJson(json));
+        Assert.Equal(expectedRanges, ranges.ToString());
     }
 
     [Theory]
@@ -108,9 +109,40 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("18+\n", null, null)]
     [InlineData("99999999999-1", null, null)]
     [InlineData("१३-१५", null, null)]
-    public void OnlyValidTextsAreReadAsAgeRanges(string text, int? minimum, int? maximum) =>
-        Assert.Equal(
-            minimum == null ? null : new PallixUKAADCConfig.AgeRange(minimum.Value, maximum), PallixUKAADCConfig.AgeRange.FromString(text));
+    public void OnlyValidTextsAreReadAsAgeRanges(string text, int? expectedMinAge, int? expectedMaxAge)
+    {
+        var expectedRange = expectedMinAge == null ? null : new PallixUKAADCConfig.AgeRange(expectedMinAge.Value, expectedMaxAge);
+        Assert.Equal(expectedRange, PallixUKAADCConfig.AgeRange.FromString(text));
+    }
+
+    /// <summary>Configures a minimum age of 13 and a cooldown of one minute, after which players can correct their age.</summary>
+    private void ConfigureAgeGate(string? ageRanges) =>
+        SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = ageRanges });
+
+    private void ChooseAge(string ageRange)
+    {
+        Tap(ageRange);
+        Tap("CONTINUE");
+    }
+
+    /// <summary>Checks that a player who has entered the age of a child can correct it after the cooldown.</summary>
+    private void AssertAgeCanBeCorrected(string? ageRanges)
+    {
+        ConfigureAgeGate(ageRanges);
+        StartCompliance();
+        AcceptTermsDialog();
+        Assert.False(Compliance.IsAllResolved);
+        ChooseAge("0-12");
+        WaitFor(() => IsTextVisible(TooYoungMessage));
+        Assert.False(IsTextVisible("UPDATE AGE"));
+
+        Host.PauseFor(TimeSpan.FromDays(2));
+        Tap("UPDATE AGE");
+        ChooseAge("18+");
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => Storage.GetBool("ukaadc_age_synced", false));
+        Assert.True(Compliance.IsAgeGateVerified);
+    }
 
     private void DeleteAccountAtAgeGate(FaultKind fault)
     {
@@ -118,7 +150,7 @@ public sealed class AgeGateTests : ComplianceTest
         AddFault(fault, "/personal-data/delete");
         StartCompliance();
         AcceptTermsDialog();
-        WaitFor(() => IsTextVisible("We're Sorry"));
+        WaitFor(() => IsTextVisible(TooYoungMessage));
         DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", sender: null);
         Tap("YES");
         Tap("YES");

@@ -17,6 +17,9 @@ namespace Framework.Tests.Compliance;
 public sealed class AttributionTests : IDisposable
 {
     private const string StorageKey = "krvn-attribution-app-data";
+    private const int FirstPurchaseValue = 2;
+    private const int SecondPurchaseValue = 3;
+
     private readonly HeadlessHost _host = new();
     private readonly FakeInstallAttribution _platform = new();
     private readonly RecordingAnalytics _analytics = new();
@@ -29,59 +32,68 @@ public sealed class AttributionTests : IDisposable
     {
         StartService();
         _service.SendAttributionEvent("event-first-purchase", parameters: null);
-        var first = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+        var firstStart = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
         Assert.True(_service.IsFirstInstallSession);
-        Assert.Equal(first, _service.GetFirstInstallTimestamp());
+        Assert.Equal(firstStart, _service.GetFirstInstallTimestamp());
 
         _host.Now += TimeSpan.FromDays(2);
         StartService();
         Assert.False(_service.IsFirstInstallSession);
-        Assert.Equal(first, _service.GetFirstInstallTimestamp());
+        Assert.Equal(firstStart, _service.GetFirstInstallTimestamp());
         Assert.Empty(_analytics.EventValues);
     }
 
+    /// <summary>A conversion value tells the platform what the player has done since the installation.</summary>
     [Fact]
-    public void ThePlatformReceivesOnlyRisingValuesForOneDay()
+    public void ThePlatformReceivesOnlyRisingConversionValuesForOneDay()
     {
         PlatformServices.InstallAttribution = _platform;
         StartService();
         _service.SendAttributionEvent("event-first-purchase", parameters: null);
         _service.SendAttributionEvent("event-tutorial-complete", parameters: null);
-        _service.SendAttributionEvent("event-barn", parameters: null);
-        Assert.Equal([0, 2], _platform.Values);
-        Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _analytics.EventValues[^1], StringComparison.Ordinal);
+        _service.SendAttributionEvent("event-without-value", parameters: null);
+        Assert.Equal([0, FirstPurchaseValue], _platform.ConversionValues);
+
+        // The event contains the error, the current value and the remaining time in seconds.
+        const int secondsPerDay = 86400;
+        Assert.StartsWith(
+            $"method_updatecv fail cv_lower {FirstPurchaseValue} {secondsPerDay} ", _analytics.EventValues[^1], StringComparison.Ordinal);
 
         _host.Now += TimeSpan.FromDays(1);
         StartService();
         _service.SendAttributionEvent("event-second-purchase", parameters: null);
-        Assert.Equal([0, 2, 3], _platform.Values);
+        Assert.Equal([0, FirstPurchaseValue, SecondPurchaseValue], _platform.ConversionValues);
+
         _host.Now += TimeSpan.FromSeconds(1);
         _service.SendAttributionEvent("event-third-purchase", parameters: null);
-        Assert.Equal([0, 2, 3], _platform.Values);
+        Assert.Equal([0, FirstPurchaseValue, SecondPurchaseValue], _platform.ConversionValues);
     }
 
+    /// <summary>An installation by an old version of the game has no record, or a damaged one.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData("{\"fit\":")]
-    public void OldInstallationsReportNothingToThePlatform(string? record)
+    public void OldInstallationsReportNothingToThePlatform(string? installationRecord)
     {
         PlatformServices.InstallAttribution = _platform;
         StartService();
         Preferences.Delete(StorageKey);
         Preferences.Delete("krvn-skan-attr-data");
-        _platform.Values.Clear();
-        if (record != null)
+        _platform.ConversionValues.Clear();
+        if (installationRecord != null)
         {
-            Preferences.SetText(StorageKey, record);
+            Preferences.SetText(StorageKey, installationRecord);
         }
 
         StartService();
+
         // Installations without a readable record are given this date.
         var assumedInstallation = new DateTimeOffset(2016, 1, 1, 0, 0, 0, TimeSpan.Zero);
         Assert.Equal(assumedInstallation.ToUnixTimeSeconds(), _service.GetFirstInstallTimestamp());
-        Assert.Empty(_platform.Values);
+        Assert.Empty(_platform.ConversionValues);
     }
 
+    /// <summary>Starts the service again, as after a restart of the game.</summary>
     private void StartService()
     {
         ServiceLocator.Instance.Destroy();
@@ -89,8 +101,8 @@ public sealed class AttributionTests : IDisposable
         ContextBuilder.Create().BeginContext("ctx/core-attribution").PutData("skan-custom-event-map", new Dictionary<string, int>
         {
             ["event-tutorial-complete"] = 1,
-            ["event-first-purchase"] = 2,
-            ["event-second-purchase"] = 3,
+            ["event-first-purchase"] = FirstPurchaseValue,
+            ["event-second-purchase"] = SecondPurchaseValue,
             ["event-third-purchase"] = 4,
         });
         ServiceLocator.Instance.LoadServices(new()
@@ -106,13 +118,14 @@ public sealed class AttributionTests : IDisposable
     {
         public bool IsSupported => true;
 
-        public List<int> Values { get; } = [];
+        public List<int> ConversionValues { get; } = [];
 
-        public void UpdateConversionValue(int value) => Values.Add(value);
+        public void UpdateConversionValue(int value) => ConversionValues.Add(value);
     }
 
     private sealed class RecordingAnalytics : FakeAnalytics
     {
+        /// <summary>The values of each tracked event, separated by spaces.</summary>
         public List<string> EventValues { get; } = [];
 
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>

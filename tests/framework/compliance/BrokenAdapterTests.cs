@@ -3,65 +3,65 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests that a failing adapter neither blocks the start permanently nor lets a player pass the age gate.</summary>
+/// <summary>Tests that a failing compliance adapter neither blocks the start permanently nor lets a player pass the age gate.</summary>
 public sealed class BrokenAdapterTests : ComplianceTest
 {
     private readonly FaultyComplianceFactory _factory = new();
 
     public BrokenAdapterTests() => ComplianceFactory.Provider = _factory;
 
+    /// <summary>The start waits a little more than ten seconds for the video notice, and then continues without it.</summary>
     [Theory]
-    [InlineData("initialize", 1)]
-    [InlineData("silent", 12)]
-    [InlineData("run", 1)]
-    [InlineData("synchronize", 1)]
-    public void ABrokenOptionalAdapterDoesNotBlockTheStart(string fault, double seconds)
+    [InlineData(VideoNoticeFault.InitializationThrows, 1)]
+    [InlineData(VideoNoticeFault.InitializationNeverEnds, 12)]
+    [InlineData(VideoNoticeFault.DialogThrows, 1)]
+    [InlineData(VideoNoticeFault.SynchronizationThrows, 1)]
+    public void ABrokenOptionalAdapterDoesNotBlockTheStart(VideoNoticeFault fault, double secondsToWait)
     {
-        var console = new ConsoleLog();
         _factory.VideoNoticeFault = fault;
         StartCompliance();
         AcceptTermsDialog();
-        Host.Run(seconds);
+        Host.Run(secondsToWait);
         WaitFor(() => Compliance.IsAllResolved);
         Assert.False(Storage.HasKey("vppa_accepted_time"));
-        Assert.Equal(
-            fault == "initialize",
-            console.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: "));
 
-        // All other adapters were resolved long before the timeout.
-        Assert.Equal(
-            fault == "silent",
-            console.Contains("All already resolved. Cannot invoke OnAllResolved event twice."));
+        var isInitializationErrorLogged = Console.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ");
+        Assert.Equal(fault == VideoNoticeFault.InitializationThrows, isInitializationErrorLogged);
+
+        // All other adapters were resolved long before the timeout of the initialisation.
+        var isRepeatedEventLogged = Console.Contains("All already resolved. Cannot invoke OnAllResolved event twice.");
+        Assert.Equal(fault == VideoNoticeFault.InitializationNeverEnds, isRepeatedEventLogged);
     }
 
     [Fact]
     public void AFailingListenerDoesNotStopOthers()
     {
-        var notifications = new List<string>();
+        var notifiedListeners = new List<string>();
         StartCompliance();
         Compliance.WhenAgeGateVerified(static () => throw new InvalidOperationException("The crash reporter has crashed."));
-        Compliance.WhenAgeGateVerified(() => notifications.Add("age"));
+        Compliance.WhenAgeGateVerified(() => notifiedListeners.Add("age gate"));
         Compliance.WhenAllResolved(static () => throw new InvalidOperationException("The caller has gone."));
-        Compliance.WhenAllResolved(() => notifications.Add("all"));
+        Compliance.WhenAllResolved(() => notifiedListeners.Add("all resolved"));
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.Equal(["age", "all"], notifications);
+        Assert.Equal(["age gate", "all resolved"], notifiedListeners);
     }
 
     [Fact]
     public void TheTermsDialogIsRetriedUntilItOpens()
     {
-        var failures = 0;
+        var failureCount = 0;
         _factory.AreDialogsBroken = true;
         StartCompliance();
-        Compliance.OnMandatoryDialogFailed += () => failures++;
+        Compliance.OnMandatoryDialogFailed += () => failureCount++;
         Host.Run(20);
+        Assert.Equal(1, failureCount);
         Assert.True(Compliance.IsGameBlocked);
         Assert.False(Compliance.IsAllResolved);
 
         Compliance.RetryMandatoryDialog();
         Host.Run(1);
-        Assert.Equal(2, failures);
+        Assert.Equal(2, failureCount);
 
         _factory.AreDialogsBroken = false;
         Compliance.RetryMandatoryDialog();

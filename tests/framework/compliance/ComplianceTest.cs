@@ -48,8 +48,32 @@ public abstract class ComplianceTest : BackendTest
     protected void SetExperiment(string experiment, string variant, object variables) =>
         Backend.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
 
+    /// <summary>Makes the player decide about personalised advertising, as European privacy law requires.</summary>
+    /// <param name="usesConsentPlatform">Whether the consent platform asks the player, instead of the studio's own dialog.</param>
+    /// <param name="isRequestedAgain">Whether players who have already decided must decide again.</param>
+    protected void RequireConsent(bool usesConsentPlatform, bool isRequestedAgain = false) => SetExperiment(
+        "cmp_ad_consent",
+        isRequestedAgain ? "CMPInitRePop" : "CMPInit",
+        new
+        {
+            cmp_enable = usesConsentPlatform ? "true" : "false",
+            cmp_reprompt = isRequestedAgain ? "true" : "false",
+            cmp_last_updated_ts = "0",
+        });
+
+    /// <summary>Allows the player to forbid the sale of their data, as Californian privacy law requires.</summary>
+    protected void AllowOptOutOfDataSale() =>
+        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+
     /// <summary>Accepts the terms of service in the first dialog of a new player, or in the dialog about changed terms.</summary>
     protected void AcceptTermsDialog() => Tap("ACCEPT");
+
+    /// <summary>Opens the dialog about the sale of data from the privacy settings, and taps the switch in this dialog.</summary>
+    protected void TapDataSaleSwitch()
+    {
+        Tap("DO NOT SELL");
+        Tap("Do not sell");
+    }
 
     /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)

@@ -10,103 +10,131 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests how consent from the consent platform is stored.</summary>
+/// <summary>Tests how the studio's service starts the consent platform and stores the player's consent.</summary>
 public sealed class ConsentServiceTests : IDisposable
 {
     private const string FeaturesKey = "cmp_features_data";
     private readonly HeadlessHost _host = new();
-    private readonly List<bool> _outcomes = [];
+
+    /// <summary>The results that the service has reported to the callbacks of the test.</summary>
+    private readonly List<bool> _reportedResults = [];
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AStoredConsentIsUsedIfThePlatformDoesNotRespond()
+    public void EveryCallerIsNotifiedInTheNextFrame()
     {
         var service = StartService();
-        service.Initialize(_outcomes.Add);
-        service.Initialize(_outcomes.Add);
-        Assert.Empty(_outcomes);
+        service.Initialize(_reportedResults.Add);
+        service.Initialize(_reportedResults.Add);
+        Assert.Empty(_reportedResults);
         _host.RunFrames();
-        Assert.Equal([true, true], _outcomes);
+        Assert.Equal([true, true], _reportedResults);
+    }
+
+    [Fact]
+    public void TheConsentIsStoredWhenTheDialogCloses()
+    {
+        var service = StartService();
+        service.Initialize(null);
+        _host.RunFrames();
         Assert.True(service.ShouldCollectConsent);
         Assert.False(Preferences.Has(FeaturesKey));
 
-        var isDone = false;
-        service.ShowConsentDialog(() => isDone = true, static () => Assert.Fail("The platform is ready."));
-        _host.Run(0.5);
-        _host.Tap(SceneObject.Find("Refuse all")!);
-        Assert.True(isDone);
+        ChooseConsent(service, "Refuse all");
         Assert.True(service.IsConsentCollected);
         Assert.StartsWith(
             """{"featureAvailability":[{"feature":1,"status":true,"isEssential":true,"value":"H1Vl5NidjWX","name":"Usercentrics","isNotEmpty":true},{"feature":2,"status":false,""",
             Preferences.GetText(FeaturesKey),
             StringComparison.Ordinal);
+    }
+
+    /// <summary>The service waits three seconds for the platform.</summary>
+    [Fact]
+    public void AStoredConsentIsUsedIfThePlatformDoesNotRespond()
+    {
+        var service = StartService();
+        service.Initialize(null);
+        _host.RunFrames();
+        ChooseConsent(service, "Refuse all");
 
         PlatformServices.ConsentPlatform = new DelayedConsentPlatform();
         service = StartService();
-        service.Initialize(_outcomes.Add);
+        service.Initialize(_reportedResults.Add);
         _host.Run(2.9);
-        Assert.Equal(2, _outcomes.Count);
+        Assert.Empty(_reportedResults);
         _host.Run(0.2);
-        Assert.Equal([true, true, false], _outcomes);
-        var data = service.GetFeatureAvailabilityData()!.Value.Value!;
-        Assert.Equal(
-            [CMPFeatures.Usercentrics],
-            data.Where(static item => item is { Status: true, IsNotEmpty: true }).Select(static item => item.Feature));
+        Assert.Equal([false], _reportedResults);
+
+        // The consent platform itself is essential, so the player cannot refuse it.
+        var features = service.GetFeatureAvailabilityData()!.Value.Value!;
+        var allowedFeatures = features.Where(static feature => feature is { Status: true, IsNotEmpty: true });
+        Assert.Equal([CMPFeatures.Usercentrics], allowedFeatures.Select(static feature => feature.Feature));
     }
 
+    /// <summary>Without a stored consent, the service waits ten seconds for the platform.</summary>
     [Fact]
     public void ALateResponseIsStoredWithoutASecondCallback()
     {
         var platform = new DelayedConsentPlatform();
         PlatformServices.ConsentPlatform = platform;
         var service = StartService();
-        service.Initialize(_outcomes.Add);
-        service.WhenInitialized(_outcomes.Add);
+        service.Initialize(_reportedResults.Add);
+        service.WhenInitialized(_reportedResults.Add);
         _host.Run(10.1);
-        Assert.Equal([false, false], _outcomes);
+        Assert.Equal([false, false], _reportedResults);
 
-        platform.CompleteInitialization(new ConsentReadyStatus(false, [new ServiceConsent("42vRvlulK96R-F", true, "Firebase", false)]));
-        Assert.Equal([false, false], _outcomes);
+        var firebaseConsent = new ServiceConsent("42vRvlulK96R-F", Status: true, "Firebase", IsEssential: false);
+        platform.CompleteInitialization(new ConsentReadyStatus(false, [firebaseConsent]));
+        Assert.Equal([false, false], _reportedResults);
         Assert.Contains("\"feature\":2,\"status\":true", Preferences.GetText(FeaturesKey), StringComparison.Ordinal);
-        Assert.True(service.WhenInitialized(_outcomes.Add));
+        Assert.True(service.WhenInitialized(_reportedResults.Add));
     }
 
     [Theory]
     [InlineData(ConsentPlatformOutcome.Failed)]
     [InlineData(ConsentPlatformOutcome.Ready)]
-    public void AFailedStartCanBeRepeated(ConsentPlatformOutcome second)
+    public void AFailedStartCanBeRepeated(ConsentPlatformOutcome secondOutcome)
     {
         var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.Outcome = ConsentPlatformOutcome.Failed;
         var service = StartService();
-        service.Initialize(_outcomes.Add);
+        service.Initialize(_reportedResults.Add);
         _host.RunFrames();
-        platform.Outcome = second;
-        service.Initialize(_outcomes.Add);
+        platform.Outcome = secondOutcome;
+        service.Initialize(_reportedResults.Add);
         _host.RunFrames();
-        Assert.Equal([false, second == ConsentPlatformOutcome.Ready], _outcomes);
+        Assert.Equal([false, secondOutcome == ConsentPlatformOutcome.Ready], _reportedResults);
     }
 
+    /// <summary>
+    /// The consent string contains the player's decisions. The service checks whether the platform has one, and repeats the check five
+    /// times, once per second.
+    /// </summary>
     [Fact]
-    public void TheConsentStringIsCheckedSixTimes()
+    public void AMissingConsentStringIsReportedAfterAllChecks()
     {
         var service = StartService();
         service.Initialize(null);
         _host.RunFrames();
-        service.CheckTCFStringExists(_outcomes.Add, allowRetryOnce: true);
+        service.CheckTCFStringExists(_reportedResults.Add, allowRetryOnce: true);
         _host.Run(3.5);
-        Assert.Empty(_outcomes);
+        Assert.Empty(_reportedResults);
         _host.Run(5);
-        Assert.Equal([false], _outcomes);
+        Assert.Equal([false], _reportedResults);
+    }
 
-        service.CheckTCFStringExists(_outcomes.Add, allowRetryOnce: true);
+    [Fact]
+    public void AConsentStringIsFoundIfThePlayerDecidesDuringTheChecks()
+    {
+        var service = StartService();
+        service.Initialize(null);
+        _host.RunFrames();
+        service.CheckTCFStringExists(_reportedResults.Add, allowRetryOnce: true);
         _host.Run(1);
-        service.ShowConsentDialog(onDismiss: null, onFailToShow: null);
-        _host.Run(0.5);
-        _host.Tap(SceneObject.Find("Allow all")!);
+        ChooseConsent(service, "Allow all");
         _host.Run(5);
-        Assert.Equal([false, true], _outcomes);
+        Assert.Equal([true], _reportedResults);
         Assert.Equal(service.GetTCFStringCache(), Preferences.GetText("cmp_tcf_string_cache"));
         Assert.StartsWith("C", service.GetTCFStringCache(), StringComparison.Ordinal);
     }
@@ -140,12 +168,13 @@ public sealed class ConsentServiceTests : IDisposable
     [Theory]
     [InlineData("""{"featureAvailability":null}""")]
     [InlineData("{barn")]
-    public void UnreadableDataIsNotAConsent(string stored)
+    public void UnreadableDataIsNotAConsent(string storedFeatures)
     {
-        Preferences.SetText(FeaturesKey, stored);
+        Preferences.SetText(FeaturesKey, storedFeatures);
         Assert.Null(StartService().GetFeatureAvailabilityData());
     }
 
+    /// <summary>Starts the given service, or a new one if it is null, as if the game had just restarted.</summary>
     internal static CMPService StartService(CMPService? service = null)
     {
         ServiceLocator.Instance.Destroy();
@@ -156,6 +185,16 @@ public sealed class ConsentServiceTests : IDisposable
             [typeof(ICMPService)] = service,
         });
         return service;
+    }
+
+    /// <summary>Opens the consent dialog and taps a button, which closes the dialog.</summary>
+    private void ChooseConsent(CMPService service, string button)
+    {
+        var isDismissed = false;
+        service.ShowConsentDialog(() => isDismissed = true, static () => Assert.Fail("The dialog cannot be shown."));
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find(button)!);
+        Assert.True(isDismissed);
     }
 
     private sealed class DelayedConsentPlatform : IConsentPlatform

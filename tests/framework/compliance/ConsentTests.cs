@@ -4,40 +4,44 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
+/// <summary>Tests how players decide about personalised advertising and the sale of their data.</summary>
 public sealed class ConsentTests : ComplianceTest
 {
+    private IGDPRAdapter GdprAdapter => Compliance.GetAdapter<IGDPRAdapter>()!;
+
     [Theory]
-    [InlineData("Agree", ConsentStatus.Accept, "/v2/consent/accept")]
-    [InlineData("Decline", ConsentStatus.Deny, "/v2/consent/deny")]
-    public void EuropeanPlayersAreAskedOnceForConsent(string button, ConsentStatus consent, string path)
+    [InlineData("Agree", ConsentStatus.Accept, "/v2/consent/accept", "accept")]
+    [InlineData("Decline", ConsentStatus.Deny, "/v2/consent/deny", "deny")]
+    public void EuropeanPlayersAreAskedOnceForConsent(
+        string button, ConsentStatus expectedConsent, string expectedPath, string expectedEventValue)
     {
-        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        RequireConsent(usesConsentPlatform: false);
         StartCompliance();
         AcceptTermsDialog();
         Tap(button);
-        Assert.Equal(consent, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
+        Assert.Equal(expectedConsent, GdprAdapter.Consent);
         WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => TakeRequestedPaths().Contains(path));
+        WaitForRequest(expectedPath);
+        var dialogEvents = TrackedEvents.Where(static trackedEvent => trackedEvent.Contains("consent_notice", StringComparison.Ordinal));
         Assert.Equal(
-            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {(button == "Agree" ? "accept" : "deny")}"],
-            TrackedEvents.Where(static line => line.Contains("consent_notice")).Take(2));
+            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {expectedEventValue}"],
+            dialogEvents.Take(2));
 
         // The choice stays valid if the backend no longer says whether the law applies.
         RestartGame();
         Backend.Records<object>("experiments").Set("cmp_ad_consent", new { variants = Array.Empty<object>() });
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.Equal((true, true, consent), (
-            Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable,
-            Compliance.GetAdapter<IGDPRAdapter>()!.UseLegacyConsent,
-            Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
+        Assert.True(GdprAdapter.IsApplicable);
+        Assert.True(GdprAdapter.UseLegacyConsent);
+        Assert.Equal(expectedConsent, GdprAdapter.Consent);
 
         // The choice also stays valid if another law applies, because the player may be travelling.
         RestartGame();
         SetExperiment("cmp_ad_consent", "NoCMP", new { cmp_enable = "false" });
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
+        Assert.True(GdprAdapter.IsApplicable);
     }
 
     /// <summary>Two privacy laws share the key that stores whether they apply to the player, so one must not overwrite the other.</summary>
@@ -49,30 +53,29 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
+        Assert.True(GdprAdapter.IsApplicable);
         Assert.True(Storage.GetBool("us_consent_applicable", false));
     }
 
     [Fact]
     public void ARepeatedDecisionIsSentAgain()
     {
-        RequestConsentAgain();
+        RequireConsent(usesConsentPlatform: true, isRequestedAgain: true);
         StartCompliance();
         AcceptTermsDialog();
-        RefuseConsent();
+        RefuseConsentAndWaitUntilItIsSent();
+
+        // The backend stops repeating the question after each decision.
         RestartGame();
-        RequestConsentAgain();
+        RequireConsent(usesConsentPlatform: true, isRequestedAgain: true);
         StartCompliance();
-        RefuseConsent();
+        RefuseConsentAndWaitUntilItIsSent();
 
-        void RequestConsentAgain() => SetExperiment(
-            "cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
-
-        void RefuseConsent()
+        void RefuseConsentAndWaitUntilItIsSent()
         {
             TapInPlatformWindow("Refuse all");
             WaitFor(() => Compliance.IsAllResolved);
-            WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
+            WaitForRequest("/v2/consent/deny");
             WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
         }
     }
@@ -80,27 +83,29 @@ public sealed class ConsentTests : ComplianceTest
     [Fact]
     public void ConsentForOneCompanyIsNotConsentForAll()
     {
-        ShowConsentPlatform();
+        OpenConsentPlatform();
         TapInPlatformWindow("Let me choose");
         TapInPlatformWindow("Firebase");
         TapInPlatformWindow("Save my choice");
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.Equal(ConsentStatus.Deny, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
+        Assert.Equal(ConsentStatus.Deny, GdprAdapter.Consent);
+        WaitForRequest("/v2/consent/deny");
     }
 
     [Fact]
     public void WithdrawnConsentIsReportedAtOnce()
     {
-        ShowConsentPlatform();
+        OpenConsentPlatform();
         TapInPlatformWindow("Allow all");
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
+
+        // Tapping a company withdraws its consent.
         Compliance.ShowPrivacySettingsDialog();
         Tap("CHANGE CONSENT STATUS");
         TapInPlatformWindow("Firebase");
         TapInPlatformWindow("Save my choice");
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
+        WaitForRequest("/v2/consent/deny");
     }
 
     [Fact]
@@ -110,7 +115,8 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => IsTextVisible("video"));
-        Tap("ACCEPT"); // The video notice has the same button as the terms.
+        // The video notice has the same button as the terms.
+        Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
         var acceptedTime = Storage.GetLong("vppa_accepted_time", 0);
         Assert.NotEqual(0, acceptedTime);
@@ -121,28 +127,30 @@ public sealed class ConsentTests : ComplianceTest
         WaitFor(() => Storage.GetBool("vppa_status_synced", false));
     }
 
+    /// <summary>The player forbids the sale of their data, and allows it again before the backend has responded.</summary>
     [Fact]
     public void AnOptOutWithdrawnDuringItsRequestIsNotKept()
     {
-        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+        AllowOptOutOfDataSale();
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
-        var response = new TaskCompletionSource();
-        DelayRequest = path => path == "/v2/ccpa/deny" ? response.Task : Task.CompletedTask;
+        var heldRequests = HoldRequests("/v2/ccpa/deny");
         ToggleDataSale();
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/deny"));
+        WaitFor(() => heldRequests.IsAnySent);
         ToggleDataSale();
         Assert.Equal(ConsentStatus.Accept, Compliance.GetAdapter<ICCPAAdapter>()!.Consent);
-        response.SetResult();
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/accept"));
+
+        heldRequests.Release();
+        WaitForRequest("/v2/ccpa/accept");
         WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
 
         void ToggleDataSale()
         {
             Compliance.ShowPrivacySettingsDialog();
-            Tap("DO NOT SELL");
-            Tap("Do not sell");
+            TapDataSaleSwitch();
+
+            // Close the dialog and the settings.
             Host.PressKeys(Key.Escape);
             Host.Run(0.2);
             Host.PressKeys(Key.Escape);
@@ -150,9 +158,10 @@ public sealed class ConsentTests : ComplianceTest
         }
     }
 
-    private void ShowConsentPlatform()
+    /// <summary>Starts the game for a player who still has to decide, so that the consent platform opens.</summary>
+    private void OpenConsentPlatform()
     {
-        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "true", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        RequireConsent(usesConsentPlatform: true);
         StartCompliance();
         AcceptTermsDialog();
     }

@@ -15,37 +15,49 @@ namespace Framework.Tests.Compliance;
 /// <summary>Tests the privacy settings in which players request a copy or the deletion of their data.</summary>
 public sealed class DataRightsTests : ComplianceTest
 {
+    private const string DeletionPath = "/v2/personal-data/delete";
+    private const string EmailAddress = "anna@farm.com";
+    private const string GoodbyeText = "We are sorry to see you go";
+
     private int _deletionCount;
     private int _closedCount;
 
     private static AccountStoreBase AccountStore => GetService<IQdkService>().Qdk!.Get<AccountStoreBase>();
 
+    /// <summary>The player's ID at the studio.</summary>
+    private static string UserId => GetService<IUserService>().GetUserId();
+
     [Fact]
     public void ThePlayerReceivesAllTheirData()
     {
         OpenSettings();
-        for (var i = 0; i < 100; i++)
-        {
-            var gameEvent = i == 0 ? """{"e":"i","d":{"idfv":"a red phone"}}""" : """{"e":"c","d":{"ev":"harvest"}}""";
-            Backend.Records<JsonNode>("game-events").Set($"{i}", JsonNode.Parse(gameEvent)!, GetService<IUserService>().GetUserId());
-        }
+        StoreGameEvents();
 
-        Tap("ACCESS MY DATA");
-        WaitFor(() => IsTextVisible("SUBMIT"));
-        Host.Run(0.5);
-        Host.Type("anna@farm.com");
-        Tap("SUBMIT");
+        RequestData(EmailAddress);
         EnterCode("x");
         WaitFor(() => IsTextVisible("Please enter a valid code"));
         EnterCode(GetEmails()[^1].Code!);
         Tap("OK");
-        Assert.Contains(GetService<IUserService>().GetUserId(), GetEmails()[^1].Text);
-        Assert.Contains("a red phone", GetEmails()[^1].Text);
+        var dataEmail = GetEmails()[^1];
+        Assert.Contains(UserId, dataEmail.Text, StringComparison.Ordinal);
+        Assert.Contains("a red phone", dataEmail.Text, StringComparison.Ordinal);
 
+        // The settings stay open.
         WaitFor(() => IsTextVisible("DELETE MY DATA"));
         Assert.Equal(0, _closedCount);
         CloseSettings();
         Assert.Equal(1, _closedCount);
+
+        // Stores the installation with the name of the device, and then many other events.
+        void StoreGameEvents()
+        {
+            var gameEvents = Backend.Records<JsonNode>("game-events");
+            gameEvents.Set("0", JsonNode.Parse("""{"e":"i","d":{"idfv":"a red phone"}}""")!, UserId);
+            for (var i = 1; i < 100; i++)
+            {
+                gameEvents.Set($"{i}", JsonNode.Parse("""{"e":"c","d":{"ev":"harvest"}}""")!, UserId);
+            }
+        }
     }
 
     [Fact]
@@ -79,11 +91,7 @@ public sealed class DataRightsTests : ComplianceTest
     public void TooManyWrongCodesInvalidateTheRightOne()
     {
         OpenSettings();
-        Tap("ACCESS MY DATA");
-        WaitFor(() => IsTextVisible("SUBMIT"));
-        Host.Run(0.5);
-        Host.Type("anna@farm.com");
-        Tap("SUBMIT");
+        RequestData(EmailAddress);
         for (var i = 0; i < 5; i++)
         {
             EnterCode($"{i}");
@@ -92,6 +100,8 @@ public sealed class DataRightsTests : ComplianceTest
 
         EnterCode(GetEmails()[^1].Code!);
         WaitFor(() => IsTextVisible("Please enter a valid code"));
+
+        // The e-mail with the data was not sent.
         Assert.Single(GetEmails());
     }
 
@@ -99,7 +109,7 @@ public sealed class DataRightsTests : ComplianceTest
     public void ClosingTheSettingsIsReportedOnceEvenAfterAnError()
     {
         OpenSettings();
-        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        AddFault(FaultKind.Refusing, DeletionPath, times: 1);
         RequestDeletion();
         Tap("OK");
         Tap("CANCEL");
@@ -107,14 +117,18 @@ public sealed class DataRightsTests : ComplianceTest
         CloseSettings();
         Assert.Equal(1, _closedCount);
         Assert.Equal(0, _deletionCount);
-        Compliance.ShowPrivacySettingsDialog(() => _closedCount += 10);
+
+        // The next caller is notified instead of the first one.
+        var nextClosedCount = 0;
+        Compliance.ShowPrivacySettingsDialog(() => nextClosedCount++);
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
         CloseSettings();
-        Assert.Equal(11, _closedCount);
+        Assert.Equal(1, nextClosedCount);
+        Assert.Equal(1, _closedCount);
     }
 
     [Fact]
-    public void TheSettingsOpenDuringAnotherFetch()
+    public void TheSettingsOpenWhileExperimentsAreBeingFetched()
     {
         StartCompliance();
         AcceptTermsDialog();
@@ -128,14 +142,13 @@ public sealed class DataRightsTests : ComplianceTest
     public void NoDataIsSentWhileThePlayerIsBeingDeleted()
     {
         OpenSettings();
-        var response = new TaskCompletionSource();
-        DelayRequest = path => path == "/v2/personal-data/delete" ? response.Task : Task.CompletedTask;
-        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        var heldRequests = HoldRequests(DeletionPath);
+        AddFault(FaultKind.Refusing, DeletionPath, times: 1);
         RequestDeletion();
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
+        WaitFor(() => heldRequests.IsAnySent);
         Assert.False(CanSendRequests());
 
-        response.SetResult();
+        heldRequests.Release();
         WaitFor(() => IsTextVisible("Something went wrong"));
         Assert.True(CanSendRequests());
 
@@ -152,17 +165,18 @@ public sealed class DataRightsTests : ComplianceTest
     public void AnInterruptedDeletionIsFinishedAtTheNextStart()
     {
         OpenSettings();
-        var player = GetService<IUserService>().GetUserId();
+        var userId = UserId;
         var farms = Backend.Records<string>("farms");
-        farms.Set("11", "a farm", "11");
-        StoreAccount(11);
+        const int accountId = 11;
+        farms.Set($"{accountId}", "a farm", owner: $"{accountId}");
+        StoreAccount(accountId);
         KillGameDuringDeletion();
         StartCompliance(() => _deletionCount++);
-        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
-        Assert.Null(Backend.Records<object>("policies").Find(player));
+        Assert.Null(Backend.Records<object>("policies").Find(userId));
         Assert.Empty(farms.All());
-        Assert.All(TakeRequestedPaths(), static path => Assert.Equal("/v2/personal-data/delete", path));
+        Assert.All(TakeRequestedPaths(), static path => Assert.Equal(DeletionPath, path));
     }
 
     [Fact]
@@ -170,7 +184,7 @@ public sealed class DataRightsTests : ComplianceTest
     {
         OpenSettings();
         KillGameDuringDeletion();
-        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        AddFault(FaultKind.Refusing, DeletionPath, times: 1);
         StartCompliance(() => _deletionCount++);
         Tap("OK");
         WaitFor(() => Compliance.IsAllResolved);
@@ -184,75 +198,89 @@ public sealed class DataRightsTests : ComplianceTest
     public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {
         MakeAllDecisions();
-        AddFault(FaultKind.Lost, "/personal-data/delete", 1);
+        AddFault(FaultKind.Lost, DeletionPath, times: 1);
         RequestDeletion();
         WaitFor(() => IsTextVisible("Something went wrong"));
-        var player = GetService<IUserService>().GetUserId();
-        Assert.Null(Backend.Records<object>("policies").Find(player));
+        Assert.Null(Backend.Records<object>("policies").Find(UserId));
 
         RestartGame();
         StartCompliance();
-        string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
-        WaitFor(() =>
-        {
-            var storedDecisions = Backend.Records<JsonObject>("policies").Find(player);
-            return storedDecisions != null && decisions.All(decision => storedDecisions[decision] != null);
-        });
+        WaitFor(AreAllDecisionsStored);
+
         // The player was not deleted, so the game does not say goodbye.
-        Assert.False(IsTextVisible("sorry"));
+        Assert.False(IsTextVisible(GoodbyeText));
+
+        bool AreAllDecisionsStored()
+        {
+            string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
+            var storedDecisions = Backend.Records<JsonObject>("policies").Find(UserId);
+            return storedDecisions != null && decisions.All(decision => storedDecisions[decision] != null);
+        }
     }
 
+    /// <summary>After a disk error, the deletion is repeated at the next start.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void DeletionRemovesThePlayerFromServersAndDevice(bool hasDiskError)
     {
         OpenSettings(hasDiskError);
-        var player = GetService<IUserService>().GetUserId();
-        var emailChoices = Backend.Records<string>("letters he wants");
+        var userId = UserId;
+        var emailChoices = Backend.Records<string>("newsletters");
         WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
 
         // The player has switched to another account since the e-mail choices were made.
         Storage.SetString("quenza_qid", "7", flush: true);
-        emailChoices.Set("1", "none", "7");
-        emailChoices.Set("2", "none", $"{Backend.Records<long>("studio players").Find(player)}");
+        emailChoices.Set("1", "none", owner: "7");
+        emailChoices.Set("2", "none", owner: $"{Backend.Records<long>("studio players").Find(userId)}");
         RequestDeletion();
-        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
-        Assert.Null(Backend.Records<object>("policies").Find(player));
+        Assert.Null(Backend.Records<object>("policies").Find(userId));
         Assert.Empty(emailChoices.All());
-        Assert.Equal(hasDiskError, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
+        var isRepeatedAtNextStart = File.Exists(Path.Combine(Host.DataFolder, "erase pending"));
+        Assert.Equal(hasDiskError, isRepeatedAtNextStart);
 
         // The running program may still write data, but only to memory. Empty files may remain.
-        Storage.SetString("seed", player, flush: true);
+        Storage.SetString("seed", userId, flush: true);
         Assert.True(Preferences.Save());
-        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(
-            static file => new FileInfo(file).Length > 0);
-        Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains(player));
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
+        var nonEmptyFiles = files.Where(static file => new FileInfo(file).Length > 0);
+        Assert.DoesNotContain(nonEmptyFiles, file => AtomicFile.ReadText(file).Contains(userId, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void TheGameQuitsTenSecondsAfterTheDeletion()
+    {
+        OpenSettings();
+        RequestDeletion();
+        WaitFor(() => IsTextVisible(GoodbyeText));
         Host.Run(9);
         Assert.False(Host.HasQuit);
         Host.Run(1.5);
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Accounts with a login are kept, because they may belong to other people who play on this device.</summary>
+    /// <summary>
+    /// The device knows the accounts 11 to 14. Account 12 is kept because it has a login, so it may belong to another person who plays on
+    /// this device.
+    /// </summary>
     [Fact]
     public void DeletionIncludesAccountsKnownOnlyToThisDevice()
     {
         OpenSettings();
         var farms = Backend.Records<string>("farms");
-        const int accountWithLogin = 12;
         for (var id = 11; id <= 14; id++)
         {
-            farms.Set($"{id}", "a farm", $"{id}");
-            StoreAccount(id, id == accountWithLogin ? new UserAccount() : null);
+            farms.Set($"{id}", "a farm", owner: $"{id}");
+            StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
         Storage.SetString("quenza_qid", "14", flush: true);
         var requestCount = 0;
         DelayRequest = path =>
         {
-            if (path == "/v2/personal-data/delete")
+            if (path == DeletionPath)
             {
                 requestCount++;
                 if (requestCount == 2)
@@ -271,11 +299,12 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(0, _deletionCount);
         Assert.Equal(4, AccountStore.GetAccounts()!.Count);
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
-        Assert.NotNull(Backend.Records<object>("policies").Find(GetService<IUserService>().GetUserId()));
+        Assert.NotNull(Backend.Records<object>("policies").Find(UserId));
 
+        // The player tries again, which deletes the other two accounts and the player's own data.
         Tap("YES");
         Tap("YES");
-        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(5, requestCount);
         Assert.Equal(1, _deletionCount);
         Assert.Equal(["12"], farms.AllById().Keys);
@@ -302,6 +331,7 @@ public sealed class DataRightsTests : ComplianceTest
 
     private Email[] GetEmails() => [.. Backend.Records<Email>("letters").All()];
 
+    /// <param name="hasDiskError">Whether the game fails to delete its data from the device.</param>
     private void OpenSettings(bool hasDiskError = false)
     {
         StartCompliance(() =>
@@ -316,6 +346,16 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
         Compliance.ShowPrivacySettingsDialog(() => _closedCount++);
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
+    }
+
+    /// <summary>Requests the player's data by e-mail. The player must confirm this with a code from a separate e-mail.</summary>
+    private void RequestData(string emailAddress)
+    {
+        Tap("ACCESS MY DATA");
+        WaitFor(() => IsTextVisible("SUBMIT"));
+        Host.Run(0.5);
+        Host.Type(emailAddress);
+        Tap("SUBMIT");
     }
 
     private void EnterCode(string code)
@@ -337,16 +377,15 @@ public sealed class DataRightsTests : ComplianceTest
     /// </summary>
     private void MakeAllDecisions()
     {
-        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
-        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+        RequireConsent(usesConsentPlatform: false);
+        AllowOptOutOfDataSale();
         StartCompliance();
         AcceptTermsDialog();
         Tap("Decline");
         WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
 
         Compliance.ShowPrivacySettingsDialog();
-        Tap("DO NOT SELL");
-        Tap("Do not sell");
+        TapDataSaleSwitch();
         CloseSettings();
         WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
     }
@@ -361,10 +400,9 @@ public sealed class DataRightsTests : ComplianceTest
     /// <summary>Restarts the game while the backend is deleting the player's data, as if the program had been killed.</summary>
     private void KillGameDuringDeletion()
     {
-        var pendingResponse = new TaskCompletionSource();
-        DelayRequest = path => path == "/v2/personal-data/delete" ? pendingResponse.Task : Task.CompletedTask;
+        HoldRequests(DeletionPath);
         RequestDeletion();
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
+        WaitForRequest(DeletionPath);
         DelayRequest = static _ => Task.CompletedTask;
         RestartGame();
     }

@@ -7,8 +7,12 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
+/// <summary>Tests when the player must accept the terms of service, and how the backend is informed.</summary>
 public sealed class TermsTests : ComplianceTest
 {
+    private const string AcceptancePath = "/v2/accept";
+    private const string ChangedTermsText = "We have updated our terms";
+
     [Fact]
     public void ANewPlayerAcceptsTheTermsOnlyOnce()
     {
@@ -23,12 +27,12 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAgeGateVerified);
         Assert.Contains("gdpr_funnel tos_notice accept", TrackedEvents);
         WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
-        Assert.Single(TakeRequestedPaths(), "/v2/accept");
+        Assert.Single(TakeRequestedPaths(), AcceptancePath);
 
         RestartGame();
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.DoesNotContain("/v2/accept", TakeRequestedPaths());
+        Assert.DoesNotContain(AcceptancePath, TakeRequestedPaths());
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
@@ -43,20 +47,21 @@ public sealed class TermsTests : ComplianceTest
         Reachability.IsDisconnected = false;
         Host.Run(3);
         WaitFor(() => Storage.GetBool("terms_of_services_status_synced", false));
-        Assert.Single(TakeRequestedPaths(), "/v2/accept");
+        Assert.Single(TakeRequestedPaths(), AcceptancePath);
     }
 
+    /// <summary>The game has no Icelandic texts, so the dialog keeps its last language.</summary>
     [Fact]
     public void AnOpenDialogFollowsTheDeviceLanguage()
     {
         StartCompliance();
         WaitFor(() => IsTextVisible("ACCEPT"));
-        foreach (var (culture, accept) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
+        foreach (var (culture, expectedButtonText) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
         {
             Device.Culture = CultureInfo.GetCultureInfo(culture);
             Host.PauseFor(TimeSpan.FromSeconds(5));
             Host.RunFrames(2);
-            Assert.Contains(accept, GetVisibleLabels().Select(static label => label.Text));
+            Assert.Contains(expectedButtonText, GetVisibleLabels().Select(static label => label.Text));
         }
     }
 
@@ -73,20 +78,21 @@ public sealed class TermsTests : ComplianceTest
     public void ChangedTermsMustBeAcceptedAgain()
     {
         AcceptTerms();
-        Backend.Records<string>("terms").Set("changed", $"{Backend.Now.ToUnixTimeSeconds() + 60}");
+        var changeTime = Backend.Now + TimeSpan.FromMinutes(1);
+        Backend.Records<string>("terms").Set("changed", $"{changeTime.ToUnixTimeSeconds()}");
         Backend.Now += TimeSpan.FromDays(1);
         RestartGame();
         StartCompliance();
-        WaitFor(() => IsTextVisible("We have updated our terms"));
+        WaitFor(() => IsTextVisible(ChangedTermsText));
         Assert.False(Storage.GetBool(TermsAcceptedKey, true));
 
         // The program ends before the player has accepted the new terms.
         RestartGame();
         StartCompliance();
-        WaitFor(() => IsTextVisible("We have updated our terms"));
+        WaitFor(() => IsTextVisible(ChangedTermsText));
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => TakeRequestedPaths().Contains("/v2/accept"));
+        WaitForRequest(AcceptancePath);
 
         RestartGame();
         StartCompliance();
@@ -98,14 +104,16 @@ public sealed class TermsTests : ComplianceTest
     [InlineData("/legal/amended")]
     public void AServerErrorDoesNotMakeAcceptedTermsOutdated(string failingPath)
     {
-        Backend.Records<string>("terms").Set("changed", "1000");
-        AddFault(FaultKind.Refusing, failingPath, 1);
+        const string longAgo = "1000";
+        Backend.Records<string>("terms").Set("changed", longAgo);
+        AddFault(FaultKind.Refusing, failingPath, times: 1);
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => TakeRequestedPaths().Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
         Host.Run(0.2);
 
+        // The terms dialog does not open at the next two starts.
         for (var i = 0; i < 2; i++)
         {
             RestartGame();
@@ -115,6 +123,7 @@ public sealed class TermsTests : ComplianceTest
         }
     }
 
+    /// <summary>Servers have three seconds to respond if the player has accepted the terms before.</summary>
     [Fact]
     public void SilentServersDelayTheStartOnlyBriefly()
     {
@@ -128,6 +137,7 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAllResolved);
     }
 
+    /// <summary>Servers have ten seconds to respond at the first start.</summary>
     [Fact]
     public void SilentServersHaveMoreTimeAtTheFirstStart()
     {

@@ -21,10 +21,16 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests how the framework starts its services before the game.</summary>
 public sealed class BootstrapTests : IDisposable
 {
     private const int SdkNotConfiguredProperlyToRun = 60400005;
+    private const string BootFlowEvent = "boot flow";
+    private const string CompletedEvent = "completed";
+
     private readonly HeadlessHost _host = new();
+
+    /// <summary>The completed boot flow and each reported result of the start, in order.</summary>
     private readonly List<string> _events = [];
 
     public BootstrapTests()
@@ -32,21 +38,23 @@ public sealed class BootstrapTests : IDisposable
         // The player has played before and has no network connection.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
         Reachability.IsDisconnected = true;
-        VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
-        VXApp.OnInitFailed += reason => _events.Add("failed: " + reason);
+        VXApp.OnInitCompleted += (_, _) => _events.Add(CompletedEvent);
+        VXApp.OnInitFailed += reason => _events.Add($"failed: {reason}");
     }
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>The first services are available at once. The others wait until the player has passed the compliance dialogs.</summary>
     [Fact]
-    public void TheTiersAreLoadedAfterTheirSignals()
+    public void TheServicesAreLoadedInTiers()
     {
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
         Assert.True(ServiceLocator.Instance.HasService<IPersistencyService>());
         Assert.False(ServiceLocator.Instance.HasService<IAnalyticsService>());
 
         _host.Run(0.5);
-        Assert.Equal(["boot flow", "completed"], _events);
+        Assert.Equal([BootFlowEvent, CompletedEvent], _events);
+        Assert.True(ServiceLocator.Instance.HasService<IAnalyticsService>());
         Assert.True(VXApp.Initialized);
         Assert.Equal("orchadoa", VXApp.AppId);
         Assert.Equal(Mode.Production, VXApp.RunMode);
@@ -58,7 +66,7 @@ public sealed class BootstrapTests : IDisposable
     public void PublisherLogsFromAnyThreadAreWritten()
     {
         var console = new ConsoleLog();
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
         var logTask = Task.Factory.StartNew(
             static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
         logTask.Wait();
@@ -70,78 +78,88 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(null, true, false)]
     [InlineData(TrackingPermissionStatus.Restricted, true, true)]
     [InlineData(TrackingPermissionStatus.Denied, false, false)]
-    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? status, bool isEnabled, bool isLimited)
+    public void EngineStatisticsFollowTheTrackingPermission(
+        TrackingPermissionStatus? permission, bool isStatisticsEnabled, bool isTrackingLimited)
     {
-        if (status != null)
+        if (permission != null)
         {
             PlatformServices.TrackingPermission.IsRequired = true;
-            PlatformServices.TrackingPermission.Status = status.Value;
+            PlatformServices.TrackingPermission.Status = permission.Value;
         }
 
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
         _host.Run(0.5);
-        Assert.Equal(isEnabled, EngineAnalytics.IsEnabled);
-        Assert.Equal(isLimited, EngineAnalytics.IsTrackingLimited);
+        Assert.Equal(isStatisticsEnabled, EngineAnalytics.IsEnabled);
+        Assert.Equal(isTrackingLimited, EngineAnalytics.IsTrackingLimited);
     }
 
     [Fact]
     public void MissingSettingsFailTheStartUntilItIsRetried()
     {
         var settings = new GameSettings { HasCompliance = false };
-        VXApp.Init(CreateConfig(settings));
+        StartGame(settings);
         _host.Run(0.5);
         Assert.Equal(["failed: The game's settings are incomplete."], _events);
 
         settings.HasCompliance = true;
         VXApp.Retry();
         _host.Run(0.5);
-        Assert.Equal("completed", _events[^1]);
+        Assert.Equal(CompletedEvent, _events[^1]);
     }
 
     [Fact]
     public void AnErrorInALaterTierIsReportedAndCanBeRetried()
     {
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
+
+        // The later services depend on the first ones, which are removed here.
         BackendTest.ShutDownPublisherServices();
         ServiceLocator.Instance.Destroy();
+
+        // The start waits 15 seconds for the first services.
         _host.Run(16);
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);
 
         VXApp.Retry();
         _host.Run(0.5);
-        Assert.Equal(["boot flow", "completed"], _events[1..]);
+        Assert.Equal([BootFlowEvent, CompletedEvent], _events[1..]);
     }
 
     [Fact]
     public void AnErrorInACompletionHandlerIsReportedAndCanBeRetried()
     {
-        var attempts = 0;
+        var callCount = 0;
         VXApp.OnInitCompleted += (_, _) =>
         {
-            if (++attempts == 1)
+            callCount++;
+            if (callCount == 1)
             {
                 throw new InvalidOperationException("The barn door is stuck.");
             }
         };
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
         _host.Run(0.5);
         Assert.Equal("failed: The game's last services could not be started.", _events[^1]);
 
         VXApp.Retry();
-        Assert.Equal("completed", _events[^1]);
-        Assert.Equal(2, attempts);
+        Assert.Equal(CompletedEvent, _events[^1]);
+        Assert.Equal(2, callCount);
     }
 
+    /// <summary>The start waits 30 seconds for the signals of the compliance services, and then continues.</summary>
     [Theory]
     [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
     [InlineData("ComplianceService.OnAllResolved")]
-    public void TheGameStartsWithoutConsentIfASignalIsMissing(string signal)
+    public void TheGameStartsWithoutConsentIfASignalIsMissing(string missingSignal)
     {
         var console = new ConsoleLog();
-        var isCore = signal.StartsWith("KRVN", StringComparison.Ordinal);
-        ComplianceFactory.Provider = new FaultyComplianceFactory { VideoNoticeFault = isCore ? null : "idle" };
-        VXApp.Init(CreateConfig(new GameSettings()));
-        if (isCore)
+        var isCoreSignalMissing = missingSignal.StartsWith("KRVN", StringComparison.Ordinal);
+        ComplianceFactory.Provider = new FaultyComplianceFactory
+        {
+            VideoNoticeFault = isCoreSignalMissing ? VideoNoticeFault.None : VideoNoticeFault.NeverResolves,
+        };
+        StartGame();
+        if (isCoreSignalMissing)
         {
             SceneObject.Find("AppTrackingTransparency")!.Destroy();
         }
@@ -149,8 +167,8 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(10);
         Assert.False(VXApp.Initialized);
         _host.Run(25);
-        Assert.Equal("completed", _events[^1]);
-        Assert.Contains(console.Lines, line => line.Contains($"The signal {signal} is missing"));
+        Assert.Equal(CompletedEvent, _events[^1]);
+        Assert.True(console.Contains($"The signal {missingSignal} is missing"));
     }
 
     [Fact]
@@ -159,7 +177,7 @@ public sealed class BootstrapTests : IDisposable
         var factory = new FaultyComplianceFactory { AreDialogsBroken = true };
         ComplianceFactory.Provider = factory;
         Preferences.DeleteAll();
-        VXApp.Init(CreateConfig(new GameSettings()));
+        StartGame();
         _host.Run(60);
         Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
@@ -169,7 +187,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.False(VXApp.Initialized);
         _host.Tap(SceneObject.Find("Compliance")!.GetInChildren<Button>()!.Object);
         _host.Run(0.5);
-        Assert.Equal("completed", _events[^1]);
+        Assert.Equal(CompletedEvent, _events[^1]);
     }
 
     /// <summary>
@@ -179,47 +197,54 @@ public sealed class BootstrapTests : IDisposable
     [Fact]
     public void ServerRequestsOfAStartShareOneTimeout()
     {
-        VXApp.Init(CreateConfig(new GameSettings()));
-        SceneObject.Find("AppTrackingTransparency")!.Destroy();
-        var first = VXApp.WaitForServerTimeout(hasStoredResponses: false);
+        StartGameThatNeverCompletes();
+        var longTimeout = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         _host.Run(2);
 
         // The pause does not count, so the checks happen 2.9 and 3.1 seconds after the start of the first request.
-        var second = VXApp.WaitForServerTimeout(hasStoredResponses: true);
+        var shortTimeout = VXApp.WaitForServerTimeout(hasStoredResponses: true);
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.9);
-        Assert.False(second.IsCompleted);
+        Assert.False(shortTimeout.IsCompleted);
         _host.Run(0.2);
-        Assert.False(first.IsCompleted);
-        Assert.True(second.IsCompleted);
-        _host.Run(7);
-        Assert.True(first.IsCompleted);
-        Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
+        Assert.False(longTimeout.IsCompleted);
+        Assert.True(shortTimeout.IsCompleted);
 
-        // After the start, each request has its own timeout.
-        _host.Run(15);
+        _host.Run(7);
+        Assert.True(longTimeout.IsCompleted);
+        Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
+    }
+
+    [Fact]
+    public void EachServerRequestAfterTheStartHasItsOwnTimeout()
+    {
+        StartGame();
+
+        // The time for the requests of the start is over.
+        _host.Run(25);
         Assert.True(VXApp.Initialized);
-        var later = VXApp.WaitForServerTimeout(hasStoredResponses: true);
+        var timeout = VXApp.WaitForServerTimeout(hasStoredResponses: true);
         _host.Run(2.9);
-        Assert.False(later.IsCompleted);
+        Assert.False(timeout.IsCompleted);
     }
 
     [Theory]
-    [InlineData("key")]
-    [InlineData("")]
-    public void TheGameStartsWithoutAWorkingCrashReporter(string key)
+    [InlineData("key", true)]
+    [InlineData("", false)]
+    public void TheGameStartsWithoutAWorkingCrashReporter(string apiKey, bool isCrashReporterLoaded)
     {
         var console = new ConsoleLog();
         ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.Context.Name)
             .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
-            .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = key });
-        VXApp.Init(CreateConfig(new GameSettings()));
+            .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = apiKey });
+        StartGame();
         _host.Run(0.5);
-        Assert.Equal("completed", _events[^1]);
-        Assert.Equal(key.Length > 0, ServiceLocator.Instance.HasService<ICrashReporterService>());
-        Assert.Equal(key.Length == 0, console.Contains("The crash reporter could not be loaded."));
+        Assert.Equal(CompletedEvent, _events[^1]);
+        Assert.Equal(isCrashReporterLoaded, ServiceLocator.Instance.HasService<ICrashReporterService>());
+        Assert.Equal(!isCrashReporterLoaded, console.Contains("The crash reporter could not be loaded."));
     }
 
+    /// <summary>An analytics event says why the prompt is not shown. The expected reason is null if it is shown.</summary>
     [Theory]
     [InlineData(false, AppTrackingAuthorizationStatus.NotDetermined, false, false, "not_supported")]
     [InlineData(true, AppTrackingAuthorizationStatus.Authorized, false, false, "responded_before")]
@@ -228,19 +253,26 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, false, "unknown")]
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, true, null)]
     public void TheTrackingPromptIsShownOnlyIfItIsUseful(
-        bool isSupported, AppTrackingAuthorizationStatus status, bool wasDisplayed, bool displaysEachTime, string? reasonAgainst)
+        bool isSupported,
+        AppTrackingAuthorizationStatus status,
+        bool wasShownBefore,
+        bool isShownAtEachStart,
+        string? expectedReason)
     {
-        var steps = new List<string>();
+        var trackedSteps = new List<string>();
         EventDispatcher.AddEventListener("analytics_event_track", (_, payload) =>
-            steps.Add(payload!.TryGetValue("reason", out var reason) ? $"{payload["step"]} {reason}" : $"{payload["step"]}"));
+            trackedSteps.Add(payload!.TryGetValue("reason", out var reason) ? $"{payload["step"]} {reason}" : $"{payload["step"]}"));
         var config = new VXAppConfig(
             "orchadoa",
             appleTrackingOnboardingViewController: new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok),
-            displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: displaysEachTime);
+            displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: isShownAtEachStart);
 
-        var isAsked = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new FakeTracking(isSupported, status), wasDisplayed, config);
-        Assert.Equal(reasonAgainst == null, isAsked);
-        Assert.Equal(reasonAgainst == null ? ["att_popup_query"] : ["att_popup_query", $"att_popup_show {reasonAgainst}"], steps);
+        var shouldShow = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new FakeTracking(isSupported, status), wasShownBefore, config);
+        Assert.Equal(expectedReason == null, shouldShow);
+        string[] expectedSteps = expectedReason == null
+            ? ["att_popup_query"]
+            : ["att_popup_query", $"att_popup_show {expectedReason}"];
+        Assert.Equal(expectedSteps, trackedSteps);
     }
 
     [Fact]
@@ -250,23 +282,25 @@ public sealed class BootstrapTests : IDisposable
     [Fact]
     public void AnEmptyAppIdIsRefused()
     {
-        var error = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
-        Assert.Equal(SdkNotConfiguredProperlyToRun, error.ErrorCode);
+        var exception = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
+        Assert.Equal(SdkNotConfiguredProperlyToRun, exception.ErrorCode);
         Assert.Throws<VXException>(() => VXApp.AppId);
     }
 
+    /// <summary>Values that are not strings are sent as null. Events without values are ignored.</summary>
     [Fact]
     public void AnalyticsReceivesDispatchedEvents()
     {
-        var recorded = new List<string>();
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new RecordingAnalytics(recorded) });
-        VXApp.Init(CreateConfig(new GameSettings()));
+        var trackedEvents = new List<string>();
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new RecordingAnalytics(trackedEvents) });
+        StartGame();
         _host.Run(0.5);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
         EventDispatcher.DispatchEvent(
-            "analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
+            "analytics_event_track",
+            new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["number"] = 5 });
         EventDispatcher.DispatchEvent("analytics_event_track");
-        Assert.Equal(["att_funnel one |"], recorded);
+        Assert.Equal(["att_funnel, step: one, number: null"], trackedEvents);
     }
 
     [Theory]
@@ -276,6 +310,7 @@ public sealed class BootstrapTests : IDisposable
     public void TabletsAreRecognized(int width, int height, float dpi, bool isTablet) =>
         Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
 
+    /// <summary>The device type depends on the simulated phone, not on the game's window.</summary>
     [Fact]
     public void TheWindowSizeDoesNotChangeTheDeviceType()
     {
@@ -290,22 +325,29 @@ public sealed class BootstrapTests : IDisposable
     [Theory]
     [InlineData("de_DE", "de_DE")]
     [InlineData("ar", "ar_")]
-    public void TheLocaleIsTheFirstOneOfThePhone(string phone, string locale)
+    public void TheLocaleIsTheFirstOneOfThePhone(string phoneLocale, string expectedLocale)
     {
-        PlatformServices.Phone.Locales = [phone, "en_US"];
-        Assert.Equal(locale, ApplicationInfo.CurrentLocale);
+        PlatformServices.Phone.Locales = [phoneLocale, "en_US"];
+        Assert.Equal(expectedLocale, ApplicationInfo.CurrentLocale);
     }
 
-    private VXAppConfig CreateConfig(IContextInitializer settings) => new(
+    private void StartGame(GameSettings? settings = null) => VXApp.Init(new VXAppConfig(
         "orchadoa",
-        onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),
+        onABTestBootFlowCompletedCallback: (_, _) => _events.Add(BootFlowEvent),
         forceCultureThreadInfo: "Invariant",
-        contextInitializer: settings);
+        contextInitializer: settings ?? new GameSettings()));
 
-    private sealed class RecordingAnalytics(List<string> recorded) : FakeAnalytics
+    /// <summary>Starts the game and removes the object that would report that the compliance service is ready.</summary>
+    private void StartGameThatNeverCompletes()
+    {
+        StartGame();
+        SceneObject.Find("AppTrackingTransparency")!.Destroy();
+    }
+
+    private sealed class RecordingAnalytics(List<string> trackedEvents) : FakeAnalytics
     {
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
-            recorded.Add($"{name} {payload!["step"]} {payload["n"]}|");
+            trackedEvents.Add($"{name}, step: {payload!["step"]}, number: {payload["number"] ?? "null"}");
     }
 
     private sealed class FakeTracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking

@@ -9,6 +9,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests contexts, events, flags, JSON records and error messages.</summary>
 public class CommonTests
 {
     private const int ServiceNotInitializedOrNotFound = 60400003;
@@ -30,84 +31,137 @@ public class CommonTests
     [Fact]
     public void ContextsExplainWhyAValueCannotBeRead()
     {
-        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext(
-            "farm");
+        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("name", null);
         var context = Context.GetInstance();
-        Assert.True(context.TryGet("farm", "cows", out int cows));
-        Assert.Equal(5, cows);
         Assert.False(context.TryGet("farm", "cows", out long _, out var reason));
         Assert.Equal("Data type is not matched with given template. Requested Type='System.Int64', Actual='System.Int32'.", reason);
         Assert.False(context.TryGet("farm", "name", out string? _, out reason));
         Assert.Equal("Data type is not matched with given template. Requested Type='System.String', Actual=''.", reason);
         Assert.False(context.TryGet("barn", "name", out string? _, out reason));
         Assert.Equal("Context 'barn' is not found.", reason);
-        Assert.Equal(ParametersNullOrCannotBeValidated, Assert.Throws<VXException>(() => context.CreateContext("")).ErrorCode);
+    }
+
+    [Fact]
+    public void AContextKeepsTheFirstValueOfEachKey()
+    {
+        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).EndContext().BeginContext("farm");
+        Assert.True(Context.GetInstance().TryGet("farm", "cows", out int cowCount));
+        Assert.Equal(5, cowCount);
+    }
+
+    [Fact]
+    public void AContextNeedsAName()
+    {
+        var exception = Assert.Throws<VXException>(static () => Context.GetInstance().CreateContext(""));
+        Assert.Equal(ParametersNullOrCannotBeValidated, exception.ErrorCode);
     }
 
     [Fact]
     public void EventsReachTheLatestListenerFirst()
     {
-        var calls = new List<string>();
-        EventDispatchAction shared = (_, _) => calls.Add("shared");
-        EventDispatcher.AddEventListener("ripe", shared);
-        EventDispatcher.AddEventListener("ripe", (_, payload) => calls.Add($"{payload!["what"]}"));
-        EventDispatcher.AddEventListener("ripe", shared, dispatchOnce: true);
+        var calledListeners = new List<string>();
+        EventDispatcher.AddEventListener("ripe", (_, _) => calledListeners.Add("first"));
+        EventDispatcher.AddEventListener("ripe", (_, payload) => calledListeners.Add($"second with {payload!["crop"]}"));
+        EventDispatcher.AddEventListener("ripe", (_, _) => calledListeners.Add("third"), dispatchOnce: true);
 
-        EventDispatcher.DispatchEvent("ripe", new Dictionary<string, object?> { ["what"] = "corn" });
-        Assert.Equal(["shared", "corn", "shared"], calls);
-        EventDispatcher.DispatchEvent("ripe", new Dictionary<string, object?> { ["what"] = "corn" });
-        Assert.Equal(["shared", "corn", "shared", "corn", "shared"], calls);
-        Assert.Null(EventDispatcher.AddEventListener("", shared));
+        var payload = new Dictionary<string, object?> { ["crop"] = "corn" };
+        EventDispatcher.DispatchEvent("ripe", payload);
+        Assert.Equal(["third", "second with corn", "first"], calledListeners);
 
-        var deliveries = 0;
-        EventDispatcher.AddEventListener("sown", (type, _) =>
-        {
-            deliveries++;
-            EventDispatcher.DispatchEvent(type);
-        }, dispatchOnce: true);
-        EventDispatcher.DispatchEvent("sown");
-        Assert.Equal(1, deliveries);
+        // The third listener receives only one event.
+        calledListeners.Clear();
+        EventDispatcher.DispatchEvent("ripe", payload);
+        Assert.Equal(["second with corn", "first"], calledListeners);
     }
+
+    [Fact]
+    public void ADelegateCanListenTwiceButOnceOnlyForOneEvent()
+    {
+        var callCount = 0;
+        EventDispatchAction listener = (_, _) => callCount++;
+        EventDispatcher.AddEventListener("ripe", listener);
+        EventDispatcher.AddEventListener("ripe", listener, dispatchOnce: true);
+        EventDispatcher.DispatchEvent("ripe");
+        Assert.Equal(2, callCount);
+        EventDispatcher.DispatchEvent("ripe");
+        Assert.Equal(3, callCount);
+    }
+
+    [Fact]
+    public void AOneTimeListenerIsNotCalledAgainByItsOwnEvent()
+    {
+        var callCount = 0;
+        EventDispatchAction listener = (type, _) =>
+        {
+            callCount++;
+            EventDispatcher.DispatchEvent(type);
+        };
+        EventDispatcher.AddEventListener("sown", listener, dispatchOnce: true);
+        EventDispatcher.DispatchEvent("sown");
+        Assert.Equal(1, callCount);
+    }
+
+    [Fact]
+    public void AListenerNeedsAnEventType() => Assert.Null(EventDispatcher.AddEventListener("", static (_, _) => { }));
 
     [Fact]
     public void AStateBagIsResolvedWhenAllFlagsAreSet()
     {
-        var bag = new StateBag<Chore>(Chore.None);
+        var chores = new StateBag<Chore>(Chore.None);
         var events = new List<string>();
-        bag.OnResolved += (_, flag) => events.Add($"{flag}");
-        bag.WhenAllResolved(() => events.Add("all"));
-        bag.WhenResolved(Chore.Feed, () => events.Add("fed"));
+        chores.OnResolved += (_, chore) => events.Add($"{chore}");
+        chores.WhenAllResolved(() => events.Add("all resolved"));
+        chores.WhenResolved(Chore.Feed, () => events.Add("Feed callback"));
+
         // A flag that the enum does not define is reported, but not required.
-        bag.AddFlag((Chore)0x80000000);
-        Assert.False(bag.IsAllResolved);
-        bag.AddFlag(Chore.Water);
-        bag.AddFlag(Chore.Water);
-        Assert.Equal("Feed, Harvest", bag.DumpRemainingFlags());
-        bag.AddFlag(Chore.Feed);
-        bag.AddFlag(Chore.Harvest);
-        Assert.Equal(["2147483648", "Water", "Feed", "fed", "Harvest", "all"], events);
+        chores.AddFlag((Chore)0x80000000);
+        Assert.False(chores.IsAllResolved);
+
+        // The second call changes nothing.
+        chores.AddFlag(Chore.Water);
+        chores.AddFlag(Chore.Water);
+        Assert.Equal("Feed, Harvest", chores.DumpRemainingFlags());
+
+        chores.AddFlag(Chore.Feed);
+        chores.AddFlag(Chore.Harvest);
+        Assert.Equal(["2147483648", "Water", "Feed", "Feed callback", "Harvest", "all resolved"], events);
     }
 
     [Fact]
     public void AStateBagNeedsAnEnumOfFlags() => Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
 
     [Fact]
-    public void RecordsAreUpdatedInPlaceWithoutLoggingTheirValues()
+    public void JsonUpdatesOnlyTheMembersThatItContains()
     {
-        var console = new ConsoleLog();
         var crate = new Crate { Weight = 7 };
-        Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\",\"Marks\":[\"ripe\"]}"));
-        Assert.Equal("{\"Content\":\"apples\",\"Weight\":7,\"Marks\":[\"ripe\"]}", crate.ToJson());
+        Assert.True(crate.PopulateFromJson("""{"Content":"apples","Marks":["ripe"]}"""));
+        Assert.Equal("""{"Content":"apples","Weight":7,"Marks":["ripe"]}""", crate.ToJson());
+    }
 
-        foreach (var invalidJson in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
-        {
-            Assert.Equal(JsonParseError, Assert.Throws<VXException>(() => crate.FromJson(invalidJson)).ErrorCode);
-        }
+    [Theory]
+    [InlineData("")]
+    [InlineData("null")]
+    [InlineData("{}{}")]
+    [InlineData("[1]")]
+    [InlineData("""{"Weight":"heavy"}""")]
+    [InlineData("{")]
+    public void InvalidJsonIsRejected(string json)
+    {
+        var exception = Assert.Throws<VXException>(() => new Crate().FromJson(json));
+        Assert.Equal(JsonParseError, exception.ErrorCode);
+    }
 
-        Assert.False(crate.PopulateFromJson("{\"Weight\":\"s3cr3t\"}"));
-        Assert.Equal(0, "{\"Weight\":\"s3cr3t\"}".Deserialize<Dictionary<string, int>>()?.Count ?? 0);
+    /// <summary>Invalid JSON may contain credentials.</summary>
+    [Fact]
+    public void ValuesOfInvalidJsonAreNotLogged()
+    {
+        const string json = """{"Weight":"s3cr3t"}""";
+        var console = new ConsoleLog();
+        Assert.Throws<VXException>(() => new Crate().FromJson(json));
+        Assert.False(new Crate().PopulateFromJson(json));
+        Assert.Equal(0, json.Deserialize<Dictionary<string, int>>()?.Count ?? 0);
         Assert.NotEmpty(console.Lines);
-        Assert.DoesNotContain(console.Lines, l => l.Contains("s3cr3t"));
+        Assert.False(console.Contains("s3cr3t"));
     }
 
     [Fact]
@@ -116,15 +170,25 @@ public class CommonTests
         Assert.Equal(
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
             VXExceptionHelper.CreateErrorMessage(ServiceNotInitializedOrNotFound, (Type?)null, ["UNKNOWN"]));
-        Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(5, "", [1, 2]));
+        const int unknownCode = 5;
+        Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(unknownCode, "", [1, 2]));
+    }
+
+    [Fact]
+    public void AnExceptionContainsItsCause()
+    {
         var cause = new Exception("oops");
-        var error = VXExceptionHelper.CreateException(JsonParseError, cause);
-        Assert.StartsWith("[60400017] , System.Exception: oops", error.Message);
-        Assert.Equal(cause, error.RootException);
-        Assert.Equal(cause, error.InnerException);
-        Assert.Equal(
-            "[60400014] Cannot register error to repository. Reason: Error code already registered...",
-            Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(ErrorRepositoryCannotRegister, "x")).Message);
+        var exception = VXExceptionHelper.CreateException(JsonParseError, cause);
+        Assert.StartsWith("[60400017] , System.Exception: oops", exception.Message, StringComparison.Ordinal);
+        Assert.Equal(cause, exception.RootException);
+        Assert.Equal(cause, exception.InnerException);
+    }
+
+    [Fact]
+    public void AnErrorCodeCannotBeRegisteredTwice()
+    {
+        var exception = Assert.Throws<VXException>(static () => VXErrorRepository.RegisterError(ErrorRepositoryCannotRegister, "x"));
+        Assert.Equal("[60400014] Cannot register error to repository. Reason: Error code already registered...", exception.Message);
     }
 
     private sealed class Crate : SerializableBaseObject

@@ -8,29 +8,40 @@ using Disk = System.IO.File;
 
 namespace Framework.Tests;
 
+/// <summary>Tests how files are written, encrypted, cached and deleted.</summary>
 public sealed class FileTests : IDisposable
 {
+    private const string EncryptionKey = "000102030405060708090a0b0c0d0e0f";
+
     private readonly HeadlessHost _host = new();
     private readonly FileSystem _files = new();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AnAtomicWriteReplacesTheFileOrKeepsIt()
+    public void AnAtomicWriteReplacesTheFile()
     {
         var path = GetPath("a.txt");
         _files.WriteAllText(path, "old", useAtomic: true);
         _files.WriteAllLines(path, ["new", "lines"], useAtomic: true);
         Assert.Equal("new\nlines\n", _files.ReadAllText(path));
+        Assert.Equal([path], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
+    }
 
-        _files.WriteAllText(GetPath("missing/a.txt"), "x", useAtomic: true);
-        Assert.Null(_files.ReadAllText(GetPath("missing/a.txt")));
+    [Fact]
+    public void AFailedAtomicWriteLeavesNoFiles()
+    {
+        var pathInMissingFolder = GetPath("missing/a.txt");
+        _files.WriteAllText(pathInMissingFolder, "x", useAtomic: true);
+        Assert.Null(_files.ReadAllText(pathInMissingFolder));
 
         var console = new ConsoleLog();
-        Directory.CreateDirectory(GetPath("b.txt"));
-        _files.WriteAllText(GetPath("b.txt"), "x", useAtomic: true);
-        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", console.Lines[0]);
-        Assert.Equal([path, GetPath("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
+        var folderPath = GetPath("b.txt");
+        Directory.CreateDirectory(folderPath);
+        _files.WriteAllText(folderPath, "x", useAtomic: true);
+        Assert.Contains(
+            "There is an exception occurred while copying tmp file to actual path: ", console.Lines[0], StringComparison.Ordinal);
+        Assert.Equal([folderPath], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
     }
 
     [Fact]
@@ -55,28 +66,38 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void EmptyingAFolderDoesNotFollowLinks()
     {
-        Directory.CreateDirectory(GetPath("full/a/b"));
-        Disk.WriteAllText(GetPath("full/a/b/c.txt"), "c");
-        Disk.WriteAllText(GetPath("keep.txt"), "keep");
-        Directory.CreateSymbolicLink(GetPath("full/link"), _host.DataFolder);
+        Directory.CreateDirectory(GetPath("folder/a/b"));
+        Disk.WriteAllText(GetPath("folder/a/b/c.txt"), "c");
+        Disk.WriteAllText(GetPath("outside.txt"), "outside");
+        Directory.CreateSymbolicLink(GetPath("folder/link"), _host.DataFolder);
 
-        Assert.True(_files.EmptyFolder(GetPath("full")));
-        Assert.Empty(Directory.GetFileSystemEntries(GetPath("full")));
-        Assert.True(Disk.Exists(GetPath("keep.txt")));
-        Assert.False(_files.EmptyFolder(GetPath("missing")));
+        Assert.True(_files.EmptyFolder(GetPath("folder")));
+        Assert.Empty(Directory.GetFileSystemEntries(GetPath("folder")));
+        Assert.True(Disk.Exists(GetPath("outside.txt")));
     }
 
-    // The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.
+    [Fact]
+    public void AMissingFolderCannotBeEmptied() => Assert.False(_files.EmptyFolder(GetPath("missing")));
+
+    /// <summary>
+    /// The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.
+    /// </summary>
     [Fact]
     public void RootFoldersAreRecognized()
     {
         var root = Path.GetPathRoot(_host.DataFolder)!;
-        var parentPath = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
-        Assert.All([root, root + ".", parentPath], static path => Assert.True(FileSystem.IsRootFolder(path)));
+        var pathWithParentSteps = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
+        Assert.True(FileSystem.IsRootFolder(root));
+        Assert.True(FileSystem.IsRootFolder($"{root}."));
+        Assert.True(FileSystem.IsRootFolder(pathWithParentSteps));
         Assert.False(FileSystem.IsRootFolder(_host.DataFolder));
+    }
 
+    [Fact]
+    public void ALinkToTheRootFolderIsRecognized()
+    {
         Wine.SkipTest("it makes no links.");
-        Directory.CreateSymbolicLink(GetPath("link"), root);
+        Directory.CreateSymbolicLink(GetPath("link"), Path.GetPathRoot(_host.DataFolder)!);
         Directory.CreateSymbolicLink(GetPath("link to link"), GetPath("link"));
         Assert.True(FileSystem.IsRootFolder(GetPath("link to link")));
     }
@@ -110,23 +131,27 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void EncryptedLinesUseTheConfiguredKey()
+    public void LinesAreEncryptedWithTheGivenKey()
     {
-        var iv = new byte[16];
-        using (var writer = new EncryptedLocalWriter(GetPath("lines"), "000102030405060708090a0b0c0d0e0f", iv))
+        var initializationVector = new byte[16];
+        using (var writer = new EncryptedLocalWriter(GetPath("lines"), EncryptionKey, initializationVector))
         {
             writer.WriteLine("one");
             writer.WriteLineAsync("two").Wait();
         }
 
         Assert.DoesNotContain("two", Disk.ReadAllLines(GetPath("lines")));
-        using var reader = new EncryptedLocalReader(GetPath("lines"), "000102030405060708090a0b0c0d0e0f", iv);
+        using var reader = new EncryptedLocalReader(GetPath("lines"), EncryptionKey, initializationVector);
         Assert.Equal("one", reader.ReadLineAsync().Result);
         Assert.Equal("two", reader.ReadToEnd());
+    }
 
+    [Fact]
+    public void AnEncryptedFileCannotBeReadWithAnotherKey()
+    {
         var file = new EncryptedFile("secret");
         file.WriteAllText("hello");
-        Environment.SetEnvironmentVariable("ORCHADO_ENCRYPTED_FILE_KEY", "000102030405060708090a0b0c0d0e0f");
+        Environment.SetEnvironmentVariable("ORCHADO_ENCRYPTED_FILE_KEY", EncryptionKey);
         try
         {
             Assert.Null(file.ReadAllText());
@@ -144,6 +169,8 @@ public sealed class FileTests : IDisposable
         var reader = new LocalFileReader(GetPath("lines"));
         Assert.True(reader.IsAvailable);
         Assert.Equal("one", reader.ReadLine());
+
+        // Closing a reader twice has no effect.
         reader.Close();
         reader.Close();
         Assert.False(reader.IsAvailable);
@@ -151,6 +178,7 @@ public sealed class FileTests : IDisposable
         Assert.Null(reader.ReadToEnd());
     }
 
+    /// <summary>The program ended after the text was replaced, but before its signature was.</summary>
     [Fact]
     public void AnInterruptedWriteLosesNoData()
     {
@@ -160,36 +188,44 @@ public sealed class FileTests : IDisposable
         Disk.WriteAllText(GetPath("secret.signature"), "");
         Assert.Equal("new", file.ReadAllText());
 
-        // The next write restores the matching signature first, so it may be interrupted as well.
+        // The next write restores the matching signature first, so it may fail as well. A directory prevents the temporary file.
         Directory.CreateDirectory(GetPath("secret.tmp"));
         file.WriteAllText("lost");
         Assert.False(Disk.Exists(GetPath("secret.signature.tmp")));
         Assert.Equal("new", file.ReadAllText());
+
         Directory.Delete(GetPath("secret.tmp"));
         file.WriteAllText("newer");
         Assert.Equal("newer", file.ReadAllText());
     }
 
+    /// <summary>Files are deleted after three days, unless they are permanent.</summary>
     [Fact]
     public void TheCacheDeletesOldButNotPermanentFiles()
     {
-        Assert.Empty(Cache.GetAllCacheFiles());
-        Disk.WriteAllText(GetPath("VCache"), ""); // An empty file at the path of the cache folder must not prevent caching.
-        var old = Cache.File("a/b c");
-        var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
-        old.WriteJson(new[] { 1, 2 });
-        permanent.WriteAllText("x");
-        Assert.Equal([1, 2], Cache.File("a/b c").ReadJson<int[]>()!);
+        var temporaryFile = Cache.File("a/b c");
+        var permanentFile = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
+        temporaryFile.WriteAllText("x");
+        permanentFile.WriteAllText("x");
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(2);
         Cache.RunGarbageCollector(force: true);
-        Assert.True(old.Exists());
+        Assert.True(temporaryFile.Exists());
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
         Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
-        Assert.False(old.Exists());
-        Assert.True(permanent.Exists());
+        Assert.False(temporaryFile.Exists());
+        Assert.True(permanentFile.Exists());
+    }
+
+    [Fact]
+    public void AnEmptyFileAtThePathOfTheCacheFolderIsReplaced()
+    {
+        Assert.Empty(Cache.GetAllCacheFiles());
+        Disk.WriteAllText(GetPath("VCache"), "");
+        Cache.File("numbers").WriteJson(new[] { 1, 2 });
+        Assert.Equal([1, 2], Cache.File("numbers").ReadJson<int[]>()!);
     }
 
     [Theory]
@@ -197,7 +233,7 @@ public sealed class FileTests : IDisposable
     [InlineData(CacheOptions.AtomicSave)]
     public void TheCacheCanBeUsedAsynchronously(CacheOptions options)
     {
-        var file = Cache.File("later", options);
+        var file = Cache.File("a", options);
         file.WriteAllTextAsync("text").Wait();
         Assert.Equal("text", file.ReadAllTextAsync().Result);
         file.WriteAllLinesAsync(["two", "lines"]).Wait();
@@ -222,15 +258,28 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void HashesAndFileSizesHaveFixedFormats()
+    public void HashesHaveAFixedFormat()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", "abc".ToMD5());
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", MD5Tool.CalculateMD5Hash("abc"));
+        Assert.Equal("3nybhbi3iqa8ino29wqQcBydtNk=", "The quick brown fox jumps over the lazy dog".ToHMACSHA1("key"));
+    }
+
+    /// <summary>The signatures of existing files were calculated in this way, so it must not change.</summary>
+    [Fact]
+    public void OtherCharactersThanAsciiAreHashedAsQuestionMarks()
+    {
         Assert.Equal(MD5Tool.CalculateMD5Hash("a cow? yes"), MD5Tool.CalculateMD5Hash("a cow🐄 yes"));
         Assert.Equal(MD5Tool.CalculateMD5Hash("?"), MD5Tool.CalculateMD5Hash("é"));
-        Assert.Equal("3nybhbi3iqa8ino29wqQcBydtNk=", "The quick brown fox jumps over the lazy dog".ToHMACSHA1("key"));
-        Assert.Equal(["N/A", "1023B", "1KB", "1024PB"], new[] { -1, 1023, 1536, 1L << 60 }.Select(FileUtils.ToFileSizeString));
     }
+
+    [Theory]
+    [InlineData(-1, "N/A")]
+    [InlineData(1023, "1023B")]
+    [InlineData(1536, "1KB")]
+    [InlineData(1L << 60, "1024PB")]
+    public void FileSizesAreRoundedDown(long byteCount, string expectedText) =>
+        Assert.Equal(expectedText, FileUtils.ToFileSizeString(byteCount));
 
     private string GetPath(string path) => Path.Combine(_host.DataFolder, path);
 }

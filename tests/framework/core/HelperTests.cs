@@ -14,6 +14,8 @@ namespace Framework.Tests;
 
 public sealed class HelperTests
 {
+    private static DesktopPushService PushService => (DesktopPushService)PlatformServices.Push;
+
     private readonly ConsoleLog _console;
 
     public HelperTests()
@@ -22,18 +24,25 @@ public sealed class HelperTests
         _console = new ConsoleLog();
     }
 
+    /// <summary>The initialiser creates two instances with the same key.</summary>
     [Theory]
     [InlineData(true, "first")]
     [InlineData(false, "second")]
     public void AFactoryKeepsTheFirstOrLastInstanceOfAKey(bool preventsOverride, string expectedName)
     {
         var factory = new SingletonFactory(new HenInitializer());
-        factory.Add("hen", new Hen("early"));
-        Assert.False(factory.Contains("hen"));
-        Assert.Equal(0, factory.Count());
         factory.Init(preventsOverride);
         Assert.Equal(expectedName, (factory.Get("hen") as Hen)?.Name);
         Assert.Equal(1, factory.Count());
+    }
+
+    [Fact]
+    public void AnInstanceCannotBeAddedBeforeTheFactoryIsInitialized()
+    {
+        var factory = new SingletonFactory(new HenInitializer());
+        factory.Add("hen", new Hen("early"));
+        Assert.False(factory.Contains("hen"));
+        Assert.Equal(0, factory.Count());
     }
 
     [Theory]
@@ -42,38 +51,53 @@ public sealed class HelperTests
     public void ACompressedTextCanBeDecompressed(string text) =>
         Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
 
+    /// <summary>Changes each bit after the header. The text must then be rejected, unless the change has no effect.</summary>
     [Fact]
     public void DamagedCompressedTextIsDetected()
     {
-        const string Text = "Corn, wheat and eggs for the market.";
-        const int HeaderSize = sizeof(int) + 10;
-        var packed = Convert.FromBase64String(CompressUtils.CompressGzip(Text));
-        Assert.All(Enumerable.Range(HeaderSize * 8, (packed.Length - HeaderSize) * 8), bit =>
+        const string text = "Corn, wheat and eggs for the market.";
+        const int lengthSize = sizeof(int);
+        const int gzipHeaderSize = 10;
+        var compressed = Convert.FromBase64String(CompressUtils.CompressGzip(text));
+        for (var bit = (lengthSize + gzipHeaderSize) * 8; bit < compressed.Length * 8; bit++)
         {
-            byte[] damaged = [.. packed];
+            byte[] damaged = [.. compressed];
             damaged[bit / 8] ^= (byte)(1 << (bit % 8));
-            var exception = Record.Exception(() => Assert.Equal(Text, CompressUtils.DecompressGzip(Convert.ToBase64String(damaged))));
-            Assert.True(exception is null or InvalidDataException, exception?.Message);
-        });
+            try
+            {
+                Assert.Equal(text, CompressUtils.DecompressGzip(Convert.ToBase64String(damaged)));
+            }
+            catch (InvalidDataException)
+            {
+                // The damage was detected.
+            }
+        }
     }
 
     /// <summary>A short string that claims to contain two gigabytes must not cause an allocation of that size.</summary>
     [Fact]
     public void TheDeclaredLengthOfCompressedTextIsNotTrusted()
     {
-        Assert.Equal(24, Convert.FromBase64String(CompressUtils.CompressGzip("")).Length);
-        var packed = Convert.FromBase64String(CompressUtils.CompressGzip("corn"));
-        BitConverter.GetBytes(int.MaxValue).CopyTo(packed, 0);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Assert.Throws<InvalidDataException>(() => CompressUtils.DecompressGzip(Convert.ToBase64String(packed)));
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1_000_000);
-
-        var corn = new string('a', 1_000_000);
-        Assert.Equal(corn, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(corn)));
+        var compressed = Convert.FromBase64String(CompressUtils.CompressGzip("corn"));
+        BitConverter.GetBytes(int.MaxValue).CopyTo(compressed, 0);
+        var allocatedBytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<InvalidDataException>(() => CompressUtils.DecompressGzip(Convert.ToBase64String(compressed)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocatedBytesBefore, 0, 1_000_000);
     }
 
     [Fact]
-    public void TextsAndEnumsAreConverted()
+    public void ALongTextCanBeCompressed()
+    {
+        var text = new string('a', 1_000_000);
+        Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
+    }
+
+    /// <summary>Four bytes for the length and 20 bytes for an empty gzip stream.</summary>
+    [Fact]
+    public void AnEmptyCompressedTextHas24Bytes() => Assert.Equal(24, Convert.FromBase64String(CompressUtils.CompressGzip("")).Length);
+
+    [Fact]
+    public void OnlyAsciiLettersAndDigitsAreAlphanumeric()
     {
         Assert.True("abc".IsAlpha());
         Assert.False("".IsAlpha());
@@ -82,8 +106,18 @@ public sealed class HelperTests
         Assert.True("a1".IsAlphaNumeric());
         Assert.False("a_1".IsAlphaNumeric());
         Assert.True("a_1".IsAlphaNumericWithUnderscore());
+    }
+
+    [Fact]
+    public void Base64CanBeUsedInUrls()
+    {
         Assert.Equal("YWJj", "abc".ToBase64());
         Assert.Equal("a-b_c", "a+b/c==".Base64ToUrl());
+    }
+
+    [Fact]
+    public void EnumsAreConvertedWithoutRegardToCase()
+    {
         Assert.Equal("monday", EnumUtils.ToString(DayOfWeek.Monday, toLower: true));
         Assert.Null(EnumUtils.ToString(value: null, toLower: true));
         Assert.Equal(DayOfWeek.Monday, EnumUtils.Parse<DayOfWeek>("MONDAY"));
@@ -94,32 +128,43 @@ public sealed class HelperTests
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
-        var push = (DesktopPushService)PlatformServices.Push;
-        var messages = BaseNotificationAuthorization.Instance;
-        messages.Initialize(storage);
-        var token = messages.GetDeviceToken()!;
-        Assert.True(messages.IsAvailable());
-        Assert.Equal(Convert.FromHexString(token), messages.GetDeviceTokenBytes());
+        var authorization = BaseNotificationAuthorization.Instance;
+        authorization.Initialize(storage);
+        var token = authorization.GetDeviceToken()!;
+        Assert.True(authorization.IsAvailable());
+        Assert.Equal(Convert.FromHexString(token), authorization.GetDeviceTokenBytes());
 
-        push.RenewToken();
-        Assert.Equal(token, messages.GetDeviceToken());
-        var renewed = messages.GetRefreshedToken()!;
-        Assert.NotEqual(token, renewed);
-        Assert.Equal(renewed, messages.GetDeviceToken());
-        Assert.Equal(renewed, storage.GetString("key_device_token", ""));
-        Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
-        Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(shouldNewToken: false));
-        Assert.DoesNotContain(
-            _console.Lines, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
+        // A renewed token is used only after the game has requested it.
+        PushService.RenewToken();
+        Assert.Equal(token, authorization.GetDeviceToken());
+        var renewedToken = authorization.GetRefreshedToken()!;
+        Assert.NotEqual(token, renewedToken);
+        Assert.Equal(renewedToken, authorization.GetDeviceToken());
+        Assert.Equal(renewedToken, storage.GetString("key_device_token", ""));
+        Assert.Equal(Convert.FromHexString(renewedToken), authorization.GetDeviceTokenBytes());
+        Assert.Equal(renewedToken, ((NotificationAuthorization)authorization).GetAndroidToken(shouldNewToken: false));
 
-        Assert.Equal([1, 3, 9, 16], Enumerable.Range(0, 20).Where(state =>
+        Assert.False(_console.Contains(token));
+        Assert.False(_console.Contains(renewedToken));
+    }
+
+    [Fact]
+    public void PushMessagesNeedThePlatformsServices()
+    {
+        var authorization = BaseNotificationAuthorization.Instance;
+        authorization.Initialize(new PersistencyService([new PlayerPrefsAdapter()]));
+
+        // These codes mean that the services are missing, disabled, invalid or unreachable. With other codes, messages still arrive.
+        var unavailableCodes = Enumerable.Range(0, 20).Where(statusCode =>
         {
-            push.Availability = state;
-            return !messages.IsAvailable();
-        }));
-        push.Availability = 0;
+            PushService.Availability = statusCode;
+            return !authorization.IsAvailable();
+        });
+        Assert.Equal([1, 3, 9, 16], unavailableCodes);
+
+        PushService.Availability = 0;
         PlatformServices.Phone.HasPlayServices = false;
-        Assert.False(messages.IsAvailable());
+        Assert.False(authorization.IsAvailable());
     }
 
     private sealed class HenInitializer : IFactoryInitializer<ISingletonInstance>

@@ -10,6 +10,7 @@ using TaskOptions = Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask.F
 
 namespace Framework.Tests;
 
+/// <summary>Tests the main thread dispatcher, tasks that run in frames, and the game's lifecycle events.</summary>
 public sealed class RuntimeTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -45,42 +46,45 @@ public sealed class RuntimeTests : IDisposable
     public void NoThreadWaitsForAMainLoopThatHasEnded()
     {
         var dispatcher = Dispatcher;
-        var isReleased = false;
+        var isCallDuringQuitReleased = false;
         AppLifeCycleManager.OnQuit += (_, _) =>
         {
-            IAsyncResult callDuringQuit = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
-            isReleased = callDuringQuit.AsyncWaitHandle.WaitOne(TimeSpan.FromSeconds(5));
+            IAsyncResult callDuringQuit = CallMainThread();
+            isCallDuringQuitReleased = callDuringQuit.AsyncWaitHandle.WaitOne(TimeSpan.FromSeconds(5));
         };
         AppLifeCycleManager.Initialize();
-        var callBeforeQuit = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
+        var callBeforeQuit = CallMainThread();
         GameLoop.Quit();
 
         // The call before the quit may have been completed or cancelled.
-        var result = callBeforeQuit.ContinueWith(static call => call.IsFaulted ? -1 : call.Result, TaskScheduler.Default).Result;
-        Assert.Contains(result, new[] { 1, -1 });
-        Assert.True(isReleased);
-        Assert.Throws<OperationCanceledException>(
-            () => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
+        var callResult = callBeforeQuit
+            .ContinueWith(static call => call.IsFaulted ? "cancelled" : "completed", TaskScheduler.Default).Result;
+        Assert.Contains(callResult, new[] { "cancelled", "completed" });
+        Assert.True(isCallDuringQuitReleased);
+        Assert.Throws<OperationCanceledException>(() => CallMainThread().GetAwaiter().GetResult());
+
+        Task<int> CallMainThread() => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
     }
 
     [Fact]
     public void WorkIsAcceptedDuringTheQuitButNotLater()
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
-        var done = new List<string>();
+        var completedWork = new List<string>();
         AppLifeCycleManager.Initialize();
-        AppLifeCycleManager.OnQuit += (_, _) => Send("sent by a listener");
+        AppLifeCycleManager.OnQuit += (_, _) => SendToMainThread("sent during the quit");
         GameLoop.Quit();
-        Assert.Equal(["sent by a listener"], done);
+        Assert.Equal(["sent during the quit"], completedWork);
 
-        Assert.IsType<OperationCanceledException>(Send("too late"));
-        Assert.Equal(["sent by a listener"], done);
+        Assert.IsType<OperationCanceledException>(SendToMainThread("sent after the quit"));
+        Assert.Equal(["sent during the quit"], completedWork);
 
-        Exception? Send(string name) => RunOnAnotherThread(() =>
+        // Returns the reported error, or null.
+        Exception? SendToMainThread(string name) => RunOnAnotherThread(() =>
         {
-            Exception? error = null;
-            dispatcher.RunOnOwnerThreadAsync(() => done.Add(name), e => error = e);
-            return error;
+            Exception? reportedError = null;
+            dispatcher.RunOnOwnerThreadAsync(() => completedWork.Add(name), error => reportedError = error);
+            return reportedError;
         }).Result;
     }
 
@@ -89,14 +93,23 @@ public sealed class RuntimeTests : IDisposable
     {
         var console = new ConsoleLog();
         var broadcaster = NexoPlatformBroadcaster.Initialize();
-        broadcaster.SetThreadDispatcher(RunOnAnotherThread(() => new ThreadDispatcher()).Result);
+        var dispatcherOfAnotherThread = RunOnAnotherThread(static () => new ThreadDispatcher()).Result;
+        broadcaster.SetThreadDispatcher(dispatcherOfAnotherThread);
         Assert.Null(broadcaster.ThreadDispatcher);
         Assert.Single(console.Lines);
+    }
 
+    [Fact]
+    public void OnlyTheMainThreadCreatesTheGlobalDispatcher()
+    {
         Assert.Null(RunOnAnotherThread(static () => ThreadDispatcher.GlobalInstance).Result);
         Assert.True(ThreadDispatcher.GlobalInstance!.IsOnOwnerThread());
     }
 
+    /// <summary>
+    /// A task runs in the first step and then every 3 steps. If it requests a retry each time, it waits 3 steps at first and 5 steps later.
+    /// After an error, its delays are counted from the start of the test.
+    /// </summary>
     [Theory]
     [InlineData(State.Retry, TaskOptions.None, new[] { 1, 4, 9, 14 })]
     [InlineData(State.InProgress, TaskOptions.None, new[] { 1, 4, 7, 10, 13 })]
@@ -104,179 +117,216 @@ public sealed class RuntimeTests : IDisposable
     [InlineData(State.Error, TaskOptions.None, new[] { 1, 3, 6, 9, 12, 15 })]
     [InlineData(State.Error, TaskOptions.RemoveOnError, new[] { 1 })]
     [InlineData(State.Done, TaskOptions.None, new[] { 1 })]
-    public void TasksRunAtTheirIntervals(State result, TaskOptions options, int[] steps)
+    public void TasksRunAtTheirIntervals(State result, TaskOptions options, int[] expectedSteps)
     {
         var manager = new FrameControlledTaskManager([3, 5]);
         var step = 0;
         var executedSteps = new List<int>();
-        manager.Push("cow", () =>
-        {
-            executedSteps.Add(step);
-            return result;
-        }, options, "Feed");
+        manager.Push("cow", RunTask, options, "Feed");
         for (step = 1; step <= 15; step++)
         {
             manager.Update(1);
         }
 
-        Assert.Equal(steps, executedSteps);
+        Assert.Equal(expectedSteps, executedSteps);
+
+        State RunTask()
+        {
+            executedSteps.Add(step);
+            return result;
+        }
     }
 
     [Fact]
-    public void TasksCanWaitInSecondsAndBeCancelled()
+    public void ATaskCanWaitInSeconds()
     {
         var manager = new FrameControlledTaskManager();
-        var chore = new PeriodicTask();
-        var cancelled = new PeriodicTask();
-        manager.Push(chore, "");
-        manager.Push(cancelled, "");
-        cancelled.Cancel();
-        for (var i = 0; i < 10; i++)
-        {
-            manager.Update(0.5f);
-        }
+        var task = new PeriodicTask();
+        manager.Push(task, "");
+        RunFor(seconds: 5, manager);
 
-        Assert.Equal(2, chore.RunCount);
-        Assert.Equal(0, cancelled.RunCount);
-        Assert.False(manager.IsRunning(cancelled));
+        // The task runs after 0 and 3 seconds.
+        Assert.Equal(2, task.RunCount);
     }
 
+    [Fact]
+    public void ACancelledTaskDoesNotRun()
+    {
+        var manager = new FrameControlledTaskManager();
+        var task = new PeriodicTask();
+        manager.Push(task, "");
+        task.Cancel();
+        RunFor(seconds: 5, manager);
+        Assert.Equal(0, task.RunCount);
+        Assert.False(manager.IsRunning(task));
+    }
+
+    /// <summary>
+    /// A task that is added during a frame runs in the same frame. If this task adds another one, that one has to wait for the next frame.
+    /// </summary>
     [Fact]
     public void ATaskThatPushesItsSuccessorDoesNotBlockTheFrame()
     {
         var manager = new FrameControlledTaskManager();
-        var runs = 0;
-        Push();
+        var runCount = 0;
+        PushTask();
         manager.Update(0);
-        Assert.Equal(2, runs);
+        Assert.Equal(2, runCount);
         manager.Update(0);
-        Assert.Equal(4, runs);
+        Assert.Equal(4, runCount);
 
-        void Push() => manager.Push("chain", () =>
+        void PushTask() => manager.Push("chain", RunAndPushSuccessor, TaskOptions.None, "");
+
+        State RunAndPushSuccessor()
         {
-            runs++;
-            Push();
+            runCount++;
+            PushTask();
             return State.Done;
-        }, TaskOptions.None, "");
+        }
     }
 
     [Fact]
     public void ABrokenTaskDoesNotStopOthers()
     {
         var manager = new FrameControlledTaskManager([1]);
-        var runs = 0;
+        var runCount = 0;
         manager.Push(new TaskWithoutIntervals(), "");
         manager.Push(new ThrowingTask(), "");
-        manager.Push("cow", () =>
-        {
-            runs++;
-            return State.InProgress;
-        }, TaskOptions.None, "");
+        manager.Push("cow", CountRun, TaskOptions.None, "");
         for (var i = 0; i < 5; i++)
         {
             manager.Update(0);
         }
 
-        Assert.Equal(5, runs);
+        Assert.Equal(5, runCount);
+
+        State CountRun()
+        {
+            runCount++;
+            return State.InProgress;
+        }
     }
 
+    /// <summary>
+    /// Subscribers are called in the order of their numbers. Listeners are called before them when the game pauses, and after them when it
+    /// resumes.
+    /// </summary>
     [Fact]
     public void SubscribersAreCalledInOrderEvenIfOneFails()
     {
         var events = new List<string>();
         AppLifeCycleManager.Initialize();
-        AppLifeCycleManager.OnPause += (_, _) => events.Add("pause");
-        AppLifeCycleManager.OnResume += static (_, _) => throw new InvalidOperationException("moo");
-        AppLifeCycleManager.OnResume += (_, _) => events.Add("resume");
+        AppLifeCycleManager.OnPause += (_, _) => events.Add("pause listener");
+        AppLifeCycleManager.OnResume += static (_, _) => throw new InvalidOperationException("A broken listener.");
+        AppLifeCycleManager.OnResume += (_, _) => events.Add("resume listener");
         Subscribe(new SortedEventSubscriber(5, "b"));
         Subscribe(new InternalEventSubscriber(int.MinValue, "a"));
         Subscribe(new SortedEventSubscriber(5, "c"));
-        Assert.Throws<ArgumentException>(() => new SortedEventSubscriber(-1, "x"));
 
         _host.PauseFor(TimeSpan.FromMinutes(1));
-        Assert.Equal(["pause", "pause a", "pause b", "pause c", "resume a", "resume b", "resume c", "resume"], events);
+        Assert.Equal(["pause listener", "pause a", "pause b", "pause c", "resume a", "resume b", "resume c", "resume listener"], events);
 
         void Subscribe(SortedEventSubscriber subscriber)
         {
             subscriber.OnPause += (_, _) =>
             {
-                events.Add("pause " + subscriber.Name);
-                throw new InvalidOperationException(subscriber.Name);
+                events.Add($"pause {subscriber.Name}");
+                throw new InvalidOperationException("A broken subscriber.");
             };
-            subscriber.OnResume += (_, _) => events.Add("resume " + subscriber.Name);
+            subscriber.OnResume += (_, _) => events.Add($"resume {subscriber.Name}");
             AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
         }
     }
 
+    /// <summary>Negative values are reserved for the framework's own subscribers.</summary>
     [Fact]
-    public void FocusAndQuitEventsReachRegisteredListeners()
+    public void AGamesSubscriberCannotHaveANegativeOrder() =>
+        Assert.Throws<ArgumentException>(static () => new SortedEventSubscriber(-1, "x"));
+
+    /// <summary>Subscribers are called before listeners, except when the game quits.</summary>
+    [Fact]
+    public void FocusAndQuitEventsReachListenersAndSubscribers()
     {
         var events = new List<string>();
         var subscriber = new SortedEventSubscriber(1, "cow");
         AppLifeCycleManager.Initialize();
-        AppLifeCycleManager.OnGainFocus += (_, _) => events.Add("focus");
-        AppLifeCycleManager.OnLooseFocus += (_, _) => events.Add("no focus");
-        AppLifeCycleManager.OnQuit += (_, _) => events.Add("quit");
+        AppLifeCycleManager.OnGainFocus += (_, _) => events.Add("listener: focus gained");
+        AppLifeCycleManager.OnLooseFocus += (_, _) => events.Add("listener: focus lost");
+        AppLifeCycleManager.OnQuit += (_, _) => events.Add("listener: quit");
         AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
-        subscriber.OnGainFocus += (_, _) => events.Add("first focus");
-        subscriber.OnLooseFocus += (_, _) => events.Add("first no focus");
-        subscriber.OnQuit += (_, _) => events.Add("then quit");
+        subscriber.OnGainFocus += (_, _) => events.Add("subscriber: focus gained");
+        subscriber.OnLooseFocus += (_, _) => events.Add("subscriber: focus lost");
+        subscriber.OnQuit += (_, _) => events.Add("subscriber: quit");
 
         GameLoop.SetFocus(hasFocus: false);
         GameLoop.SetFocus(hasFocus: true);
-        Assert.Equal(["first no focus", "no focus", "first focus", "focus"], events);
+        Assert.Equal(["subscriber: focus lost", "listener: focus lost", "subscriber: focus gained", "listener: focus gained"], events);
 
+        events.Clear();
         AppLifeCycleManager.Dispose();
         GameLoop.SetFocus(hasFocus: false);
-        Assert.Equal(4, events.Count);
+        Assert.Empty(events);
 
+        // The listeners remain registered, but not the subscriber.
         AppLifeCycleManager.Initialize();
         AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
         GameLoop.Quit();
-        Assert.Equal(["quit", "then quit"], events[4..]);
+        Assert.Equal(["listener: quit", "subscriber: quit"], events);
     }
 
+    /// <summary>The connection is checked regularly, and additionally when the game resumes.</summary>
     [Fact]
     public void AConnectionChangeIsReportedWithinFifteenSeconds()
     {
-        var reports = new List<bool>();
+        var reportedStates = new List<string>();
         Reachability.SimulatedConnection = NetworkKind.LocalNetwork;
         AppLifeCycleManager.Initialize();
-        AppLifeCycleManager.OnInternetAvailabilityChange += (_, change) => reports.Add(change.IsOnline);
+        AppLifeCycleManager.OnInternetAvailabilityChange += (_, change) => reportedStates.Add(change.IsOnline ? "online" : "offline");
         _host.Run(1);
         Reachability.SimulatedConnection = NetworkKind.None;
         _host.Run(15.1);
-        Assert.Equal([false], reports);
+        Assert.Equal(["offline"], reportedStates);
 
         Reachability.SimulatedConnection = NetworkKind.CarrierData;
         _host.PauseFor(TimeSpan.FromHours(1));
         _host.RunFrames();
-        Assert.Equal([false, true], reports);
+        Assert.Equal(["offline", "online"], reportedStates);
     }
 
+    /// <summary>A callback that is added during another callback runs in the next frame.</summary>
     [Fact]
-    public void LateUpdateCallbacksRunOnce()
+    public void LateUpdateCallbacksRunOnceEvenIfOneFails()
     {
-        var events = new List<string>();
+        var completedCallbacks = new List<string>();
         AppLifeCycleManager.Initialize();
-        AppLifeCycleManager.EnqueueLateUpdateCallback(() => throw new InvalidOperationException("late"));
+        AppLifeCycleManager.EnqueueLateUpdateCallback(static () => throw new InvalidOperationException("A broken callback."));
         AppLifeCycleManager.EnqueueLateUpdateCallback(() =>
         {
-            events.Add("first");
-            AppLifeCycleManager.EnqueueLateUpdateCallback(() => events.Add("second"));
+            completedCallbacks.Add("first");
+            AppLifeCycleManager.EnqueueLateUpdateCallback(() => completedCallbacks.Add("second"));
         });
         _host.RunFrames();
-        Assert.Equal(["first"], events);
+        Assert.Equal(["first"], completedCallbacks);
         _host.RunFrames(2);
-        Assert.Equal(["first", "second"], events);
+        Assert.Equal(["first", "second"], completedCallbacks);
     }
 
+    /// <summary>The dispatcher of the main thread.</summary>
     private static ThreadDispatcher Dispatcher
     {
         get
         {
             ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
             return ThreadDispatcher.GlobalInstance!;
+        }
+    }
+
+    /// <summary>Simulates the given number of seconds, with two updates of the task manager per second.</summary>
+    private static void RunFor(int seconds, FrameControlledTaskManager manager)
+    {
+        for (var i = 0; i < seconds * 2; i++)
+        {
+            manager.Update(0.5f);
         }
     }
 
@@ -288,7 +338,7 @@ public sealed class RuntimeTests : IDisposable
         }
     }
 
-    // An ordinary task could run on the waiting thread itself, so this one gets its own thread.
+    /// <summary>Runs the function on its own thread. An ordinary task could run on the waiting thread itself.</summary>
     private static Task<T> RunOnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
 

@@ -8,6 +8,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests how services are loaded together with their dependencies.</summary>
 public class ServiceLocatorTests
 {
     private const int ServiceNotInitializedOrNotFound = 60400003;
@@ -93,14 +94,24 @@ public class ServiceLocatorTests
     }
 
     [Fact]
-    public void CircularDependenciesAndWrongInterfacesAreReported()
+    public void ACircularDependencyIsReported()
     {
-        var circle = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new SelfDependentField() }));
-        Assert.StartsWith("[60400015] Circular dependency found between ", circle.Message);
-        var wrong = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Field() }));
-        Assert.StartsWith("[60400016] Invalid interface declared for Service, ", wrong.Message);
-        Assert.Equal(
-            "[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
+        var exception = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new SelfDependentField() }));
+        Assert.StartsWith("[60400015] Circular dependency found between ", exception.Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AServiceMustImplementItsInterface()
+    {
+        var exception = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Field() }));
+        Assert.StartsWith("[60400016] Invalid interface declared for Service, ", exception.Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AMissingPreloadedDependencyIsReportedWithTheCaller()
+    {
+        var exception = Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>());
+        Assert.Equal("[60400004] ServiceLocatorTests", exception.Message);
     }
 
     [Fact]
@@ -109,7 +120,7 @@ public class ServiceLocatorTests
         Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new InvalidSettings()) });
         Assert.False(Locator.HasService<IField>());
         Assert.Empty(Events);
-        Assert.Contains(_console.Lines, l => l.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
+        Assert.Contains(_console.Lines, line => line.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
     }
 
     private sealed class Mill : AbstractService, IMill

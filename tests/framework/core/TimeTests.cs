@@ -8,6 +8,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests scheduled tasks, threads and timestamps.</summary>
 public sealed class TimeTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -18,21 +19,23 @@ public sealed class TimeTests : IDisposable
     public void ScheduledTasksRunOnceUnlessTheyAreCancelled()
     {
         var scheduler = new TaskSchedulerService();
-        var done = new List<string>();
+        var completedTasks = new List<string>();
         Time.TimeScale = 0;
-        scheduler.ScheduleTask(1500, () => done.Add("game time"));
-        scheduler.ScheduleTaskRealtime(1500, () => done.Add("real time"));
-        scheduler.ScheduleTaskRealtime(1500, () => done.Add("cancelled"))();
-        scheduler.ScheduleTaskRealtime(0, () => done.Add("at once"));
-        Assert.Empty(done);
+        scheduler.ScheduleTask(1500, () => completedTasks.Add("game time"));
+        scheduler.ScheduleTaskRealtime(1500, () => completedTasks.Add("real time"));
+        scheduler.ScheduleTaskRealtime(0, () => completedTasks.Add("no delay"));
+        var cancelTask = scheduler.ScheduleTaskRealtime(1500, () => completedTasks.Add("cancelled"));
+        cancelTask();
+        Assert.Empty(completedTasks);
 
         _host.Run(1.4);
-        Assert.Equal(["at once"], done);
+        Assert.Equal(["no delay"], completedTasks);
         _host.Run(5);
-        Assert.Equal(["at once", "real time"], done);
+        Assert.Equal(["no delay", "real time"], completedTasks);
+
         Time.TimeScale = 1;
         _host.Run(1.6);
-        Assert.Equal(["at once", "real time", "game time"], done);
+        Assert.Equal(["no delay", "real time", "game time"], completedTasks);
     }
 
     [Fact]
@@ -58,40 +61,44 @@ public sealed class TimeTests : IDisposable
     public void AnExceptionInAContinuationIsLogged()
     {
         var console = new ConsoleLog();
-        Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
+        Task.CompletedTask.ContinueOnMainThread(static _ => throw new InvalidOperationException("torn"));
         _host.RunFrames();
         Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
 
     [Theory]
-    [InlineData("completed", true, new string[0])]
-    [InlineData("cancelled", false, new[] { "The Task has been cancelled." })]
-    [InlineData("faulted", false, new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
-    public void TheResultOfATaskIsReportedInALaterFrame(string end, bool success, string[] logged)
+    [InlineData(TaskStatus.RanToCompletion, true, new string[0])]
+    [InlineData(TaskStatus.Canceled, false, new[] { "The Task has been cancelled." })]
+    [InlineData(
+        TaskStatus.Faulted,
+        false,
+        new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
+    public void TheResultOfATaskIsReportedInALaterFrame(TaskStatus taskStatus, bool isSuccessful, string[] expectedLogTexts)
     {
         var console = new ConsoleLog();
-        var reports = new List<bool>();
-        var task = end switch
+        var reportedResults = new List<bool>();
+        var task = taskStatus switch
         {
-            "completed" => Task.CompletedTask,
-            "cancelled" => Task.FromCanceled(new CancellationToken(true)),
+            TaskStatus.RanToCompletion => Task.CompletedTask,
+            TaskStatus.Canceled => Task.FromCanceled(new CancellationToken(canceled: true)),
             _ => Task.FromException(new InvalidOperationException("dry")),
         };
-        task.ContinueOnMainThread(Logger.Global, reports.Add);
-        Assert.Empty(reports);
+        task.ContinueOnMainThread(Logger.Global, reportedResults.Add);
+        Assert.Empty(reportedResults);
         _host.RunFrames();
-        Assert.Equal([success], reports);
-        Assert.Equal(logged.Length, console.Lines.Count);
-        Assert.All(logged.Zip(console.Lines), static pair => Assert.Contains(pair.First, pair.Second));
+        Assert.Equal([isSuccessful], reportedResults);
+        Assert.Equal(expectedLogTexts.Length, console.Lines.Count);
+        Assert.All(expectedLogTexts, text => Assert.True(console.Contains(text)));
     }
 
     [Theory]
     [InlineData("1970-01-01T00:00:00.999", 0)]
     [InlineData("1969-12-31T23:59:59.5", -1)]
     [InlineData("2026-05-01T12:00:00.9999999", 1777636800)]
-    public void EpochSecondsAreRoundedDown(string time, long seconds) =>
-        Assert.Equal(seconds, DateTime.Parse(time, CultureInfo.InvariantCulture).ToEpochSeconds());
+    public void EpochSecondsAreRoundedDown(string time, long expectedSeconds) =>
+        Assert.Equal(expectedSeconds, DateTime.Parse(time, CultureInfo.InvariantCulture).ToEpochSeconds());
 
+    /// <summary>The clock of the device is one hour ahead of the server's clock.</summary>
     [Fact]
     public void TimestampsAreAdjustedToServerTime()
     {
@@ -101,7 +108,14 @@ public sealed class TimeTests : IDisposable
 
         VDateTime.SetOnlineTimestamp(DateTimeUtils.GetCurrentEpochSeconds() - 3600);
         Assert.Equal(1, (timestamp.OriginalUtcValue - timestamp.UtcValue).TotalHours, 0.001);
-        Assert.Matches("^{\"originalUtcValue\":\"[^\"]+Z\"}$", timestamp.ToJson());
-        Assert.Equal(TimeSpan.Zero, VDateTimeUtils.FromJson(timestamp.ToJson()!).Subtract(timestamp));
+    }
+
+    [Fact]
+    public void ATimestampCanBeStoredAsJson()
+    {
+        var timestamp = VDateTime.UtcNow;
+        var json = timestamp.ToJson()!;
+        Assert.Matches("^{\"originalUtcValue\":\"[^\"]+Z\"}$", json);
+        Assert.Equal(TimeSpan.Zero, VDateTimeUtils.FromJson(json).Subtract(timestamp));
     }
 }

@@ -14,7 +14,7 @@ using Keys = Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Tests which data crash reports contain.</summary>
+/// <summary>Tests what data is included in crash reports.</summary>
 public sealed class CrashReporterTests : IDisposable
 {
     private const string MissingKeyMessage = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
@@ -23,6 +23,7 @@ public sealed class CrashReporterTests : IDisposable
 
     private readonly HeadlessHost _host = new();
 
+    /// <summary>Each case contains an adapter, its options and the expected problem, or null if the settings are valid.</summary>
     public static TheoryData<object?, object?, string?> SettingsCases => new()
     {
         { AdapterNames.Bugsnag, BugsnagOptions, null },
@@ -46,87 +47,131 @@ public sealed class CrashReporterTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    [Theory]
-    [MemberData(nameof(SettingsCases))]
-    public void InvalidSettingsAreReported(object? adapter, object? options, string? problem)
+    [Fact]
+    public void AMissingContextIsReported()
     {
         Assert.False(new CrashReporterContextDef().Validate(out var reason));
         Assert.Equal("Context ctx/crashreporterserviceis missing.", reason);
+    }
 
+    [Theory]
+    [MemberData(nameof(SettingsCases))]
+    public void InvalidSettingsAreReported(object? adapter, object? options, string? expectedProblem)
+    {
         ContextBuilder.Create().BeginContext(Keys.Name).PutData(Keys.KeyAdapter, adapter).PutData(Keys.KeyAdapterOptions, options);
-        Assert.Equal(problem == null, new CrashReporterContextDef().Validate(out reason));
-        Assert.Equal(problem == null ? null : "Problem on context parameters : [ctx/crashreporterservice]: " + problem, reason);
+        Assert.Equal(expectedProblem == null, new CrashReporterContextDef().Validate(out var reason));
+        var expectedReason = expectedProblem == null
+            ? null
+            : $"Problem on context parameters : [ctx/crashreporterservice]: {expectedProblem}";
+        Assert.Equal(expectedReason, reason);
     }
 
     [Fact]
-    public void AnUnhandledErrorIsReportedWithPlayerAndMetadata()
+    public void AnUnhandledErrorIsReportedWithThePlayer()
     {
-        var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
-        service.RecordLog("too early");
-        WaitFor(service.IsInitialized);
-        service.RecordLog("the hen lays");
-        var eggs = 0;
-        service.AddMetadata("eggs", () => $"{++eggs}");
-        service.AddMetadata("hen", static () => throw new InvalidOperationException("It has flown."));
-        var farm = new Dictionary<string, string> { ["place"] = "hill" };
-        service.AddMetadata("farm", farm);
-        farm["place"] = "valley";
-        Assert.Throws<ArgumentNullException>(() => service.AddMetadata(null!, farm));
-
+        StartService();
         Guard.Run(static () => throw new IOException("The barn is full."));
         var report = WaitForReports(1)[0];
         Assert.Equal("IOException", report.ErrorClass);
         Assert.Equal("The barn is full.", report.Message);
         Assert.Equal(ServiceLocator.Instance.GetService<IUserService>().GetUserId(), report.UserId);
-        Assert.Equal("1", report.Metadata["Global"]["eggs"]);
-        Assert.Contains("hill", $"{report.Metadata["Global"]["farm"]}", StringComparison.Ordinal);
-        Assert.Equal(
-            ["the hen lays"],
-            report.Breadcrumbs.Where(static crumb => crumb.Metadata != null).Select(static crumb => crumb.Metadata!["message"]));
-
-        service.RemoveMetadata("hen");
-        service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" }, "stable");
-        report = WaitForReports(2)[0];
-        Assert.Equal("stable", report.Context);
-        Assert.Equal("brown", report.Metadata["Global"]["cow"]);
-        Assert.Equal("2", report.Metadata["Global"]["eggs"]);
     }
 
-    /// <summary>The game may change its metadata while reports are being sent.</summary>
+    [Fact]
+    public void AReportContainsTheMessagesSinceTheStartOfTheService()
+    {
+        var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
+        service.RecordLog("The service has not started yet.");
+        WaitFor(service.IsInitialized);
+        service.RecordLog("The hen lays.");
+        service.RecordException(new IOException("moo"));
+        var recordedMessages = WaitForReports(1)[0].Breadcrumbs
+            .Where(static breadcrumb => breadcrumb.Metadata != null)
+            .Select(static breadcrumb => breadcrumb.Metadata!["message"]);
+        Assert.Equal(["The hen lays."], recordedMessages);
+    }
+
+    /// <summary>Metadata can be a function, which is called for each report. Other metadata is copied when it is added.</summary>
+    [Fact]
+    public void AReportContainsTheCurrentMetadata()
+    {
+        var service = StartService();
+        var callCount = 0;
+        service.AddMetadata("calls", () => $"{++callCount}");
+        service.AddMetadata("broken", static () => throw new InvalidOperationException("A broken function."));
+        var farm = new Dictionary<string, string> { ["place"] = "hill" };
+        service.AddMetadata("farm", farm);
+        farm["place"] = "valley";
+        Assert.Throws<ArgumentNullException>(() => service.AddMetadata(null!, farm));
+
+        service.RecordException(new IOException("moo"));
+        var metadata = WaitForReports(1)[0].Metadata["Global"];
+        Assert.Equal("1", metadata["calls"]);
+        Assert.Contains("hill", $"{metadata["farm"]}", StringComparison.Ordinal);
+
+        service.RemoveMetadata("broken");
+        service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" }, "stable");
+        var latestReport = WaitForReports(2)[0];
+        Assert.Equal("stable", latestReport.Context);
+        Assert.Equal("brown", latestReport.Metadata["Global"]["cow"]);
+        Assert.Equal("2", latestReport.Metadata["Global"]["calls"]);
+    }
+
     [Fact]
     public void MetadataCanChangeWhileReportsAreSent()
     {
+        const int reportCount = 30;
         var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
-        for (var i = 0; i < 30; i++)
+        for (var report = 0; report < reportCount; report++)
         {
-            service.RecordException(new IOException($"{i}"));
-            for (var n = 0; n < 300; n++)
+            service.RecordException(new IOException($"{report}"));
+            for (var key = 0; key < 300; key++)
             {
-                service.AddMetadata($"{n}", static () => "x");
-                service.RemoveMetadata($"{n - 100}");
+                service.AddMetadata($"{key}", static () => "x");
+                service.RemoveMetadata($"{key - 100}");
             }
         }
 
-        Assert.Equal(30, WaitForReports(30).Length);
+        Assert.Equal(reportCount, WaitForReports(reportCount).Length);
     }
 
     [Fact]
     public void MultipleAdaptersAreReadyOnlyTogether()
     {
-        var started = new List<string>();
+        var startedAdapters = new List<string>();
         ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(
-            service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
-        var otherOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" };
-        var service = LoadService(
-            AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions { AdapterOptions = [BugsnagOptions, null, otherOptions] });
+            service => service.OnAdapterInitialized += (_, args) => startedAdapters.Add($"{args.Name}"));
+        var service = LoadServiceWithTwoAdapters();
         Assert.False(service.IsInitialized());
         WaitFor(service.IsInitialized);
-        Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], started);
+        Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], startedAdapters);
+
+        // Only the individual adapters can be found by their type.
         Assert.True(service.IsInitialized<CrashReporterBugsnagAdapter>());
         Assert.False(service.IsInitialized<CrashReporterMultiAdapter>());
+    }
 
+    [Fact]
+    public void EachAdapterReportsMetadataInItsOwnSection()
+    {
+        var service = LoadServiceWithTwoAdapters();
+        WaitFor(service.IsInitialized);
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" });
         Assert.Equal(["Farm", "Global"], WaitForReports(2).Select(static report => Assert.Single(report.Metadata).Key).Order());
+    }
+
+    private static ICrashReporterService LoadServiceWithTwoAdapters()
+    {
+        var otherOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" };
+        return LoadService(
+            AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions { AdapterOptions = [BugsnagOptions, null, otherOptions] });
+    }
+
+    private ICrashReporterService StartService()
+    {
+        var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
+        WaitFor(service.IsInitialized);
+        return service;
     }
 
     private static ICrashReporterService LoadService(AdapterNames adapter, ICrashReporterAdapterOptions options)
@@ -139,7 +184,8 @@ public sealed class CrashReporterTests : IDisposable
     }
 
     /// <summary>
-    /// Waits for the given number of reports. On a busy machine, they may be written after the failing code has continued.
+    /// Waits for the given number of reports and returns all reports, latest first. On a busy machine, they may be written after the
+    /// failing code has continued.
     /// </summary>
     private static CrashReport[] WaitForReports(int count)
     {

@@ -21,20 +21,32 @@ public sealed class FirebaseTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>Consent is reported only to players who can forbid the sale of their data, or could do so before.</summary>
     [Theory]
     [InlineData(false, false, ConsentStatus.NoResponse, null)]
     [InlineData(true, false, ConsentStatus.Deny, "Denied")]
     [InlineData(true, false, ConsentStatus.Accept, "Granted")]
     [InlineData(false, true, ConsentStatus.Deny, "Granted")]
-    public void ConsentIsSetBeforeFirebaseStarts(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
+    public void ConsentIsSetBeforeFirebaseStarts(
+        bool isLawApplicable, bool wasLawApplicable, ConsentStatus consent, string? expectedStatus)
     {
-        var service = LoadService(new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent });
+        var consentAdapter = new FakeConsentAdapter
+        {
+            IsApplicable = isLawApplicable,
+            WasApplicable = wasLawApplicable,
+            Consent = consent,
+        };
+        var service = LoadService(consentAdapter);
         Assert.Equal(FirebaseServiceStatus.IsReady, service.ServiceStatus);
         Assert.Equal(_firebase.DefaultInstance, service.FirebaseApp);
-        string[] calls = expected == null
-            ? [StartCall]
-            : [$"Consent: AdPersonalization {expected}, AdStorage {expected}, AnalyticsStorage {expected}, AdUserData {expected}", StartCall];
-        Assert.Equal(calls, _firebase.Calls);
+
+        var consentCall = string.Join(
+            ", ",
+            $"Consent: AdPersonalization {expectedStatus}",
+            $"AdStorage {expectedStatus}",
+            $"AnalyticsStorage {expectedStatus}",
+            $"AdUserData {expectedStatus}");
+        Assert.Equal(expectedStatus == null ? [StartCall] : [consentCall, StartCall], _firebase.Calls);
     }
 
     [Fact]
@@ -47,22 +59,23 @@ public sealed class FirebaseTests : IDisposable
         Assert.Empty(_firebase.Calls);
     }
 
+    /// <summary>Before it starts, Firebase checks whether the components that it needs are up to date.</summary>
     [Theory]
-    [InlineData("needs an update")]
-    [InlineData("fails")]
-    [InlineData("is cancelled")]
-    public void AFailureIsReportedOnce(string failure)
+    [InlineData(TaskStatus.RanToCompletion, "UnavailableUpdaterequired")]
+    [InlineData(TaskStatus.Faulted, "UnavailableOther")]
+    [InlineData(TaskStatus.Canceled, "UnavailableOther")]
+    public void AFailedCheckIsReportedOnce(TaskStatus checkStatus, string expectedError)
     {
         _firebase.DependencyStatus = FirebaseDependencyStatus.UnavailableUpdaterequired;
-        PlatformServices.Firebase = failure switch
+        PlatformServices.Firebase = checkStatus switch
         {
-            "fails" => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
-            "is cancelled" => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
+            TaskStatus.Faulted => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
+            TaskStatus.Canceled => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
             _ => _firebase,
         };
-        var errors = new List<string>();
-        var service = LoadService(new FakeConsentAdapter(), error => errors.Add(error.DependencyStatus));
-        Assert.Equal([failure == "needs an update" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);
+        var reportedErrors = new List<string>();
+        var service = LoadService(new FakeConsentAdapter(), error => reportedErrors.Add(error.DependencyStatus));
+        Assert.Equal([expectedError], reportedErrors);
         Assert.Equal(FirebaseServiceStatus.IsFailed, service.ServiceStatus);
     }
 

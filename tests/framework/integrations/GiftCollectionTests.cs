@@ -7,11 +7,19 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Tests the collection of gifts whenever the player returns to the game.</summary>
+/// <summary>
+/// Tests the collection of gifts whenever the player returns to the game. Gifts come from several sources, such as the web store, which the
+/// game enables separately.
+/// </summary>
 public sealed class GiftCollectionTests : StudioClientTest
 {
-    private readonly GiftCounter _counter = new();
-    private readonly List<string> _finishedSources = [];
+    private const string WebStore = "WEB_STORE";
+    private const string OfferWall = "OFFER_WALL";
+
+    private readonly GiftCounter _receivedGifts = new();
+
+    /// <summary>The sources that were notified after a collection, in order.</summary>
+    private readonly List<string> _notifiedSources = [];
     private readonly CRMStateListenerService _listener;
 
     public GiftCollectionTests()
@@ -25,43 +33,59 @@ public sealed class GiftCollectionTests : StudioClientTest
     public void ADisabledSourceDelaysAllCollections()
     {
         EnableGifts();
-        var shop = RegisterSource("WEB_STORE");
-        var wall = RegisterSource("OFFER_WALL");
-        RegisterSource("WEB_STORE", "second");
-        shop.Enable();
+        var webStore = RegisterSource(WebStore);
+        var offerWall = RegisterSource(OfferWall);
+        webStore.Enable();
         ReturnToGame();
         Host.Run(1);
-        Assert.Equal(0, _counter.Count);
+        Assert.Equal(0, _receivedGifts.Count);
 
-        wall.Enable();
+        offerWall.Enable();
         ReturnToGame();
-        WaitFor(() => _finishedSources.Count == 2);
-        Assert.Equal(["WEB_STORE", "OFFER_WALL"], _finishedSources);
-        Assert.Equal(1, _counter.Count);
+        WaitFor(() => _notifiedSources.Count == 2);
+        Assert.Equal([WebStore, OfferWall], _notifiedSources);
+        Assert.Equal(1, _receivedGifts.Count);
+    }
 
-        shop.Disable();
-        _listener.UnregisterSourceType("WEB_STORE");
-        shop.Enable();
+    [Fact]
+    public void ARemovedSourceIsNotNotified()
+    {
+        EnableGifts();
+        var webStore = RegisterSource(WebStore);
+        RegisterSource(OfferWall).Enable();
+        _listener.UnregisterSourceType(WebStore);
+        webStore.Enable();
         ReturnToGame();
-        WaitFor(() => _finishedSources.Count == 3);
-        Assert.Equal("OFFER_WALL", _finishedSources[^1]);
+        WaitFor(() => _notifiedSources.Count == 1);
+        Assert.Equal([OfferWall], _notifiedSources);
+    }
+
+    [Fact]
+    public void ASourceCannotBeRegisteredTwice()
+    {
+        EnableGifts();
+        RegisterSource(WebStore).Enable();
+        _listener.RegisterSourceType(WebStore, () => _notifiedSources.Add("second registration"));
+        ReturnToGame();
+        WaitFor(() => _notifiedSources.Count == 1);
+        Assert.Equal([WebStore], _notifiedSources);
     }
 
     /// <summary>
     /// The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.
     /// </summary>
     [Fact]
-    public void ReturnsDuringACollectionCauseOneMore()
+    public void ReturnsDuringACollectionCauseOneMoreCollection()
     {
         EnableGifts();
-        RegisterSource("WEB_STORE").Enable();
+        RegisterSource(WebStore).Enable();
         ReturnToGame();
         ReturnToGame();
         ReturnToGame();
-        WaitFor(() => _finishedSources.Count == 2);
+        WaitFor(() => _notifiedSources.Count == 2);
         Host.Run(1);
-        Assert.Equal(2, _counter.Count);
-        Assert.Equal(2, _finishedSources.Count);
+        Assert.Equal(2, _receivedGifts.Count);
+        Assert.Equal(2, _notifiedSources.Count);
     }
 
     [Fact]
@@ -69,34 +93,44 @@ public sealed class GiftCollectionTests : StudioClientTest
     {
         EnableGifts();
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "redeem/gift" });
-        _listener.RegisterSourceType("CS_VIP", static () => throw new InvalidOperationException("moo")).Enable();
-        RegisterSource("WEB_STORE").Enable();
+        RegisterSource(WebStore).Enable();
         ReturnToGame();
-        WaitFor(() => _finishedSources.Count == 1);
-        Assert.Equal(0, _counter.Count);
+        WaitFor(() => _notifiedSources.Count == 1);
+        Assert.Equal(0, _receivedGifts.Count);
         ReturnToGame();
-        WaitFor(() => _finishedSources.Count == 2);
-        Assert.Equal(1, _counter.Count);
+        WaitFor(() => _notifiedSources.Count == 2);
+        Assert.Equal(1, _receivedGifts.Count);
+    }
+
+    [Fact]
+    public void AFailingSourceDoesNotStopOthers()
+    {
+        EnableGifts();
+        _listener.RegisterSourceType("CS_VIP", static () => throw new InvalidOperationException("A broken callback.")).Enable();
+        RegisterSource(WebStore).Enable();
+        ReturnToGame();
+        WaitFor(() => _notifiedSources.Count == 1);
+        Assert.Equal(1, _receivedGifts.Count);
     }
 
     [Fact]
     public void SourcesAreNotifiedEvenIfGiftsAreUnsupported()
     {
-        RegisterSource("WEB_STORE").Enable();
+        RegisterSource(WebStore).Enable();
         ReturnToGame();
         ReturnToGame();
-        Assert.Equal(["WEB_STORE", "WEB_STORE"], _finishedSources);
+        Assert.Equal([WebStore, WebStore], _notifiedSources);
         Assert.False(ServiceLocator.Instance.HasService<ICRMService>());
     }
 
-    private CRMStateListenerService.Controller RegisterSource(string source, string? name = null) =>
-        _listener.RegisterSourceType(source, () => _finishedSources.Add(name ?? source));
+    private CRMStateListenerService.Controller RegisterSource(string source) =>
+        _listener.RegisterSourceType(source, () => _notifiedSources.Add(source));
 
     private void ReturnToGame() => Host.PauseFor(TimeSpan.FromSeconds(1));
 
     private void EnableGifts() => ContextBuilder.Create().BeginContext("ctx/crmservice")
         .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())
-        .PutData("redeemgiftimpl", _counter);
+        .PutData("redeemgiftimpl", _receivedGifts);
 
     private sealed class GiftCounter : ICRMServiceRedeemGift
     {

@@ -14,7 +14,15 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests promotion codes and gifts, from the studio's servers to their delivery in the game.</summary>
 public sealed class GiftsTests : StudioClientTest
 {
+    private const string Succeeded = "succeeded";
+    private const string Failed = "failed";
+    private const string Promotion = "MR_PROMO";
+    private const string CustomerSupport = "CS_VIP";
+    private const string WebStore = "WEB_STORE";
+
     private readonly FakeGame _game = new();
+
+    /// <summary>The results that the service has reported: "succeeded", "failed" or an error code.</summary>
     private readonly List<string> _results = [];
     private readonly ICRMService _service;
 
@@ -27,6 +35,7 @@ public sealed class GiftsTests : StudioClientTest
         _service = ServiceUtils.LoadDependency<ICRMService, CRMService>();
     }
 
+    /// <summary>Gifts are delivered again until the game confirms them.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -37,23 +46,33 @@ public sealed class GiftsTests : StudioClientTest
             ConnectOverNetwork();
         }
 
-        AddGift("plain", new { product = "gold", amount = 5, sourceType = "MR_PROMO" });
-        AddGift("elsewhere", new { product = "gold", amount = 6, sourceType = "CS_VIP" });
-        CollectGifts("MR_PROMO", "WEB_STORE");
-        Assert.Equal("done", WaitForResult());
-        AddGift("full", CreateBasket("WEB_STORE"));
-        CollectGifts("MR_PROMO", "WEB_STORE");
-        Assert.Equal("done", WaitForResult());
-
-        // Gifts are delivered again until the game confirms them.
+        AddGift("plain", new { product = "gold", amount = 5, sourceType = Promotion });
+        CollectGifts(Promotion, WebStore);
+        Assert.Equal(Succeeded, WaitForResult());
+        AddGift("full", CreateBasket(WebStore));
+        CollectGifts(Promotion, WebStore);
+        Assert.Equal(Succeeded, WaitForResult());
         Assert.Equal(["plain", "plain", "full id: hay, amount: 2, target: barn"], _game.ReceivedItems);
 
         _service.ValidateRedeemGift(["plain", "full", "unknown gift"]);
         WaitFor(() => (string?)Backend.Records<JsonNode>("gifts").Find("full")!["status"] == "REDEEMED");
-        CollectGifts("MR_PROMO", "WEB_STORE", "CS_VIP");
-        Assert.Equal("done", WaitForResult());
-        Assert.Equal("elsewhere", _game.ReceivedItems[^1]);
-        Assert.Equal(4, _game.ReceivedItems.Count);
+        _game.ReceivedItems.Clear();
+        CollectGifts(Promotion, WebStore);
+        Assert.Equal(Succeeded, WaitForResult());
+        Assert.Empty(_game.ReceivedItems);
+    }
+
+    [Fact]
+    public void OnlyGiftsFromTheGivenSourcesAreCollected()
+    {
+        AddGift("from the support", new { product = "gold", amount = 6, sourceType = CustomerSupport });
+        CollectGifts(Promotion, WebStore);
+        Assert.Equal(Succeeded, WaitForResult());
+        Assert.Empty(_game.ReceivedItems);
+
+        CollectGifts(Promotion, WebStore, CustomerSupport);
+        Assert.Equal(Succeeded, WaitForResult());
+        Assert.Equal(["from the support"], _game.ReceivedItems);
     }
 
     [Theory]
@@ -67,18 +86,36 @@ public sealed class GiftsTests : StudioClientTest
         }
 
         AddCode("GOLD", new { product = "gold", amount = 5 });
+        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
+        Assert.Equal(Succeeded, WaitForResult());
+        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
+        Assert.Equal(Failed, WaitForResult());
+        Assert.StartsWith("GOLD 5", Assert.Single(_game.ReceivedItems), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void ACodeForAnUnknownProductFails()
+    {
         AddCode("HAY", new { product = "hay", amount = 5 });
-        AddCode("BASKET", new { product = "basket", amount = 1, payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
-        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
-        Assert.Equal("done", WaitForResult());
-        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
-        Assert.Equal("failed", WaitForResult());
         _service.RedeemPromoCode("HAY", OnSuccess, OnFailure);
-        Assert.Equal("failed", WaitForResult());
-        _service.ClaimPromoCode("BASKET", OnSuccess, OnFailure, "MR_PROMO");
-        Assert.Equal("done", WaitForResult());
-        Assert.Equal(2, _game.ReceivedItems.Count);
-        Assert.StartsWith("GOLD 5", _game.ReceivedItems[0], StringComparison.Ordinal);
+        Assert.Equal(Failed, WaitForResult());
+    }
+
+    /// <summary>The backend turns a claimed code into a gift, which can contain any products.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AClaimedCodeIsDeliveredAsAGift(bool isOverNetwork)
+    {
+        if (isOverNetwork)
+        {
+            ConnectOverNetwork();
+        }
+
+        AddCode("BASKET", CreateBasket(Promotion));
+        _service.ClaimPromoCode("BASKET", OnSuccess, OnFailure, Promotion);
+        Assert.Equal(Succeeded, WaitForResult());
+        Assert.Single(_game.ReceivedItems);
     }
 
     [Theory]
@@ -87,42 +124,51 @@ public sealed class GiftsTests : StudioClientTest
     [InlineData("""{"isPublished":false}""", CRMServiceConsts.ErrorCodes.PromoNotPublished)]
     [InlineData("""{"appId":"another"}""", CRMServiceConsts.ErrorCodes.WrongApp)]
     [InlineData("""{"limit":1,"used":1}""", CRMServiceConsts.ErrorCodes.PromoMaxed)]
-    public void ARejectedCodeReturnsTheReason(string conditions, int error)
+    public void ARejectedCodeReturnsTheReason(string conditions, int expectedErrorCode)
     {
         var code = JsonNode.Parse(conditions)!.AsObject();
         code["product"] = "gold";
         code["amount"] = 1;
         AddCode("GOLD", code);
-        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
-        Assert.Equal($"{error}", WaitForResult());
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, Promotion);
+        Assert.Equal($"{expectedErrorCode}", WaitForResult());
     }
 
+    /// <summary>After five wrong codes, the player must wait for ten minutes.</summary>
     [Fact]
     public void GuessingCodesCausesACooldown()
     {
         for (var i = 0; i < 5; i++)
         {
-            _service.ClaimPromoCode($"GUESS{i}", OnSuccess, OnFailure, "MR_PROMO");
+            _service.ClaimPromoCode($"GUESS{i}", OnSuccess, OnFailure, Promotion);
             Assert.Equal($"{CRMServiceConsts.ErrorCodes.PromoNotExist}", WaitForResult());
         }
 
         AddCode("GOLD", new { product = "gold", amount = 5 });
-        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, Promotion);
         Assert.Equal($"{CRMServiceConsts.ErrorCodes.ClientInCooldown}", WaitForResult());
+
         Host.Now += TimeSpan.FromMinutes(11);
-        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
-        Assert.Equal("done", WaitForResult());
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, Promotion);
+        Assert.Equal(Succeeded, WaitForResult());
     }
 
     [Fact]
-    public void ACodeOrGiftIsNotRedeemedIfTheGameFails()
+    public void RedeemingACodeFailsIfTheGameCannotGrantTheReward()
     {
         _game.Error = new InvalidOperationException("The barn is full.");
         AddCode("GOLD", new { product = "gold", amount = 5 });
         _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
-        Assert.Equal("failed", WaitForResult());
-        CollectGifts("MR_PROMO");
-        Assert.Equal("failed", WaitForResult());
+        Assert.Equal(Failed, WaitForResult());
+    }
+
+    [Fact]
+    public void CollectingAGiftFailsIfTheGameCannotGrantTheReward()
+    {
+        _game.Error = new InvalidOperationException("The barn is full.");
+        AddGift("plain", new { product = "gold", amount = 5, sourceType = Promotion });
+        CollectGifts(Promotion);
+        Assert.Equal(Failed, WaitForResult());
     }
 
     /// <summary>An attacker between the game and the server may change a response or remove parts of it.</summary>
@@ -135,18 +181,18 @@ public sealed class GiftsTests : StudioClientTest
     public void UnsignedResponsesAreRefused(string response)
     {
         WebGateway.Handler = new RecordingHandler(response);
-        CollectGifts("MR_PROMO");
-        Assert.Equal("failed", WaitForResult());
+        CollectGifts(Promotion);
+        Assert.Equal(Failed, WaitForResult());
         Assert.Empty(_game.ReceivedItems);
     }
 
     [Fact]
     public void AModifiedGiftIsRefused()
     {
-        AddGift("full", CreateBasket("MR_PROMO"));
+        AddGift("full", CreateBasket(Promotion));
         WebGateway.Handler = new ResponseModifier(Backend.CreateHandler(), "\"amount\":2", "\"amount\":2000");
-        CollectGifts("MR_PROMO");
-        Assert.Equal("failed", WaitForResult());
+        CollectGifts(Promotion);
+        Assert.Equal(Failed, WaitForResult());
     }
 
     [Theory]
@@ -160,39 +206,47 @@ public sealed class GiftsTests : StudioClientTest
         }
 
         Backend.Records<object>("attributes").Set(PlayerId, new { level = 7, since = "2026-03-02T09:00:00Z" });
-        var received = new Dictionary<string, object?>();
-        _service.GetServerUserAttributes(attributes => received = attributes, OnFailure);
-        WaitFor(() => received.Count > 0);
-        Assert.Equal("7", $"{received["level"]}");
-        Assert.Equal("2026-03-02T09:00:00Z", received["since"]);
+        var attributes = new Dictionary<string, object?>();
+        _service.GetServerUserAttributes(receivedAttributes => attributes = receivedAttributes, OnFailure);
+        WaitFor(() => attributes.Count > 0);
+        Assert.Equal("7", $"{attributes["level"]}");
+        Assert.Equal("2026-03-02T09:00:00Z", attributes["since"]);
     }
 
     [Fact]
-    public void NothingIsSentWithoutCallbacks()
+    public void InvalidArgumentsFailWithoutARequest()
     {
-        _service.ClaimPromoCode("GOLD", null!, OnFailure, "MR_PROMO");
+        const int missingCallback = 1060001;
+        _service.ClaimPromoCode("GOLD", null!, OnFailure, Promotion);
+        Assert.Equal($"{missingCallback}", WaitForResult());
         _service.RedeemPromoCode("", OnSuccess, OnFailure);
-        Assert.Equal(["1060001", "failed"], _results);
-        var error = Assert.Throws<VXException>(() => _service.RedeemPromoCode("", OnSuccess, null!));
+        Assert.Equal(Failed, WaitForResult());
+    }
+
+    [Fact]
+    public void AMissingErrorCallbackThrows()
+    {
+        var exception = Assert.Throws<VXException>(() => _service.RedeemPromoCode("", OnSuccess, null!));
         Assert.Contains(
             "CRMService.RedeemPromoCode method cannot be executed! errorCallback cannot be found! [source:CRMService]",
-            error.Message,
+            exception.Message,
             StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData(Environment.Staging, "https://trial.crm.vrelworks.example/redeem/gift")]
     [InlineData(Environment.Production, "https://crm.vrelworks.example/v1/redeem/gift")]
-    public void EachEnvironmentHasItsOwnUrl(Environment environment, string url)
+    public void EachEnvironmentHasItsOwnUrl(Environment environment, string expectedUrl)
     {
         ApplicationInfo.ReplaceApplicationInfo(new TestApplicationInfo(environment));
         var handler = new RecordingHandler("{}");
         WebGateway.Handler = handler;
-        CollectGifts("MR_PROMO");
+        CollectGifts(Promotion);
         WaitForResult();
-        Assert.Equal(url, handler.RequestedUrl);
+        Assert.Equal(expectedUrl, handler.RequestedUrl);
     }
 
+    /// <summary>Creates a gift or code that contains two bales of hay.</summary>
     private static object CreateBasket(string sourceType) => new
     {
         product = "basket",
@@ -213,6 +267,7 @@ public sealed class GiftsTests : StudioClientTest
 
     private void CollectGifts(params string[] sources) => _service.RedeemGift(OnSuccess, OnFailure, [.. sources]);
 
+    /// <summary>Waits for the result of a request, and removes it from the list.</summary>
     private string WaitForResult()
     {
         WaitFor(() => _results.Count > 0);
@@ -221,9 +276,9 @@ public sealed class GiftsTests : StudioClientTest
         return result;
     }
 
-    private void OnSuccess() => _results.Add("done");
+    private void OnSuccess() => _results.Add(Succeeded);
 
-    private void OnFailure() => _results.Add("failed");
+    private void OnFailure() => _results.Add(Failed);
 
     private void OnFailure(int code) => _results.Add($"{code}");
 
@@ -232,6 +287,7 @@ public sealed class GiftsTests : StudioClientTest
         public override Environment Environment => environment;
     }
 
+    /// <summary>Receives the contents of gifts and codes, or throws an exception if <see cref="Error"/> is set.</summary>
     private sealed class FakeGame : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     {
         public List<string> ReceivedItems { get; } = [];
@@ -263,6 +319,7 @@ public sealed class GiftsTests : StudioClientTest
         }
     }
 
+    /// <summary>Responds to each request with the same body.</summary>
     private sealed class RecordingHandler(string responseBody) : HttpMessageHandler
     {
         public string? RequestedUrl { get; private set; }
@@ -274,13 +331,14 @@ public sealed class GiftsTests : StudioClientTest
         }
     }
 
-    private sealed class ResponseModifier(HttpMessageHandler backend, string old, string changed) : DelegatingHandler(backend)
+    /// <summary>Replaces a part of each response.</summary>
+    private sealed class ResponseModifier(HttpMessageHandler backend, string originalText, string changedText) : DelegatingHandler(backend)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var response = await base.SendAsync(request, cancellationToken);
-            var text = await response.Content.ReadAsStringAsync(cancellationToken);
-            response.Content = new StringContent(text.Replace(old, changed, StringComparison.Ordinal));
+            var responseBody = await response.Content.ReadAsStringAsync(cancellationToken);
+            response.Content = new StringContent(responseBody.Replace(originalText, changedText, StringComparison.Ordinal));
             return response;
         }
     }

@@ -10,6 +10,8 @@ namespace Framework.Tests.Integrations;
 public sealed class InstrumentsTests : StudioClientTest
 {
     private readonly IInstrumentsService _service = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>();
+
+    /// <summary>The results of all requests: the requested data or "failed".</summary>
     private readonly List<string> _results = [];
 
     [Theory]
@@ -22,9 +24,14 @@ public sealed class InstrumentsTests : StudioClientTest
             ConnectOverNetwork();
         }
 
-        RequestAll();
+        RequestAllData();
         WaitFor(() => _results.Count == 3);
-        Assert.Equal([$"{Host.Now.ToUnixTimeSeconds()}", "192.0.2.1", "192.0.2.1 NZ -37.81,175.77"], _results.Order());
+        var expectedTime = $"{Host.Now.ToUnixTimeSeconds()}";
+
+        // This is the location that the backend returns by default.
+        var expectedIpAddress = "192.0.2.1";
+        var expectedLocation = "192.0.2.1 NZ -37.81,175.77";
+        Assert.Equal([expectedTime, expectedIpAddress, expectedLocation], _results.Order());
     }
 
     [Theory]
@@ -33,24 +40,25 @@ public sealed class InstrumentsTests : StudioClientTest
     public void EachFailureIsReportedOnce(FaultKind fault)
     {
         Backend.Faults.Add(new Fault(fault));
-        RequestAll();
+        RequestAllData();
         WaitFor(() => _results.Count == 3);
         Assert.Equal(["failed", "failed", "failed"], _results);
     }
 
+    /// <summary>The time is 0 if a readable response does not contain it. Missing addresses are failures.</summary>
     [Theory]
     [InlineData("[]", "failed")]
     [InlineData("""{"ipAddress":[1],"responseTimestamp":"soon"}""", "failed")]
     [InlineData("""{"ipAddress":"","country":"NZ"}""", "0")]
-    public void AnEmptyResponseIsAFailure(string response, string time)
+    public void AnEmptyResponseIsAFailure(string response, string expectedTime)
     {
         WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
-        RequestAll();
+        RequestAllData();
         WaitFor(() => _results.Count == 3);
-        Assert.Equal([time, "failed", "failed"], _results.Order());
+        Assert.Equal([expectedTime, "failed", "failed"], _results.Order());
     }
 
-    private void RequestAll()
+    private void RequestAllData()
     {
         _service.GetPublicIp(_results.Add, OnFailure);
         _service.GetPublicIpAndLocation((address, country, location) => _results.Add($"{address} {country} {location}"), OnFailure);

@@ -19,13 +19,17 @@ namespace Framework.Tests.Integrations;
 public sealed class LookupTests : NetworkTest
 {
     private const int JsonParseError = 60400017;
-    private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
+    private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, GetSecret = Secrets.Get, HasDeveloperAccess = true });
+
+    /// <summary>The looked-up values and the error codes of failed requests.</summary>
     private readonly List<string> _results = [];
 
     public LookupTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         WebGateway.Handler = _backend.CreateHandler();
+
+        // The text looks like a date, but must be returned unchanged.
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
         _backend.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
         ServiceUtils.LoadMissingServices(
@@ -43,37 +47,42 @@ public sealed class LookupTests : NetworkTest
         _backend.Dispose();
     }
 
+    /// <summary>A value can be requested in three ways, each of which uses either a signed request or the CDN.</summary>
     [Fact]
     public void AllRequestsReturnTheSameValue()
     {
 #pragma warning disable CS0618 // Tests obsolete methods, which must still work.
         KeyValueStore.GetValueForNamespaceKeyPair(
-            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
+            "farm", "a b", "hay?", value => AddResult(value.Data["text"], value.Data["price"]), OnFailure);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn(
-            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
+            "farm", "a b", "hay?", value => AddResult(value.Data["text"], value.Data["price"]), OnFailure);
 #pragma warning restore CS0618
         KeyValueStore.GetValueForNamespaceKeyPairAsJson(
-            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, allowRetries: false);
+            "farm", "a b", "hay?", value => AddResult(value["text"], value["price"]), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdnAsJson(
-            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, allowRetries: false);
+            "farm", "a b", "hay?", value => AddResult(value["text"], value["price"]), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>(
-            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, allowRetries: false);
+            "farm", "a b", "hay?", value => AddResult(value.text, value.price), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn<LookupValue>(
-            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, allowRetries: false);
+            "farm", "a b", "hay?", value => AddResult(value.text, value.price), OnFailure, allowRetries: false);
         WaitFor(() => _results.Count == 6);
         Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", result));
+
+        void AddResult(object? text, object? price) => _results.Add($"{text} {price}");
     }
 
     [Theory]
     [InlineData("straw", JsonParseError)]
     [InlineData("oats", KVStoreServiceConsts.ErrorCode.NamespaceOrKeyNotFound)]
-    public void ErrorsAreReportedByTheirCode(string key, int code)
+    public void ErrorsAreReportedByTheirCode(string key, int expectedErrorCode)
     {
-        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>("farm", "a b", key, _ => AddResult("found"), OnFailure, allowRetries: false);
+        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>(
+            "farm", "a b", key, static _ => Assert.Fail("The value is missing or invalid."), OnFailure, allowRetries: false);
         WaitFor(() => _results.Count > 0);
-        Assert.Equal([$"{code}"], _results);
+        Assert.Equal([$"{expectedErrorCode}"], _results);
     }
 
+    /// <summary>The delay between two requests doubles until it reaches five minutes. The scheduler of this test does not wait.</summary>
     [Fact]
     public void AFailingBackendIsRequestedElevenTimes()
     {
@@ -81,15 +90,21 @@ public sealed class LookupTests : NetworkTest
         var scheduler = new ImmediateScheduler();
         var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
         new KVStoreRequestHelper(backend, backend, scheduler, request, useCdn: false, allowRetries: true, OnFailure).Start();
-        Assert.Equal(["10000"], _results);
+        Assert.Equal([$"{RestConsts.RemoteCoreErrorCodes.Unknown}"], _results);
         Assert.Equal(11, backend.RequestCount);
         Assert.Equal([1, 2, 4, 8, 16, 32, 64, 128, 256, 300], scheduler.DelaysInSeconds);
-
-        new KVStoreRequestHelper(backend, backend, null, request, useCdn: true, allowRetries: true, OnFailure).Start();
-        Assert.Equal(12, backend.RequestCount);
     }
 
-    private void AddResult(string result) => _results.Add(result);
+    [Fact]
+    public void WithoutASchedulerTheFirstFailureIsFinal()
+    {
+        var backend = new FailingBackend { SendsLateResponse = true };
+        var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
+        new KVStoreRequestHelper(
+            backend, backend, taskSchedulerService: null, request, useCdn: true, allowRetries: true, OnFailure).Start();
+        Assert.Equal(1, backend.RequestCount);
+        Assert.Equal([$"{RestConsts.RemoteCoreErrorCodes.Unknown}"], _results);
+    }
 
     private void OnFailure(int code) => _results.Add($"{code}");
 
@@ -100,6 +115,7 @@ public sealed class LookupTests : NetworkTest
         public int price { get; set; }
     }
 
+    /// <summary>Runs all tasks without their delays, and records these delays.</summary>
     private sealed class ImmediateScheduler : TaskSchedulerService
     {
         public List<float> DelaysInSeconds { get; } = [];
@@ -116,6 +132,9 @@ public sealed class LookupTests : NetworkTest
     {
         public int RequestCount { get; private set; }
 
+        /// <summary>Whether each error is followed by a valid response, which must be ignored.</summary>
+        public bool SendsLateResponse { get; init; }
+
         public void GetValueForNamespaceKeyPair(
             GetNamespaceKeyPairRequest request,
             RestConsts.InternalSuccessHandler<GetNamespaceKeyPairResponse> successHandler,
@@ -124,9 +143,7 @@ public sealed class LookupTests : NetworkTest
         {
             RequestCount++;
             errorHandler(RestUtils.CreateGenericResponseParseError("moo"));
-
-            // A late response is ignored, unless another attempt is waiting for a response.
-            if (RequestCount > 11)
+            if (SendsLateResponse)
             {
                 successHandler(new GetNamespaceKeyPairResponse());
             }

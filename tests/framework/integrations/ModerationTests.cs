@@ -12,6 +12,8 @@ namespace Framework.Tests.Integrations;
 public sealed class ModerationTests : StudioClientTest
 {
     private static readonly object Warning = new { state = "WARNED", incidentTag = "incident", reasonId = "rude", isInformed = false };
+
+    /// <summary>The states of the player and of groups that the service has reported, in order.</summary>
     private readonly List<string> _reportedStates = [];
     private SwiftmoteService _service;
 
@@ -25,25 +27,33 @@ public sealed class ModerationTests : StudioClientTest
     private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();
 
     [Fact]
-    public void AReportBlocksRepetitionForADay()
+    public void APlayerCannotBeReportedAgainForADay()
     {
-        var results = new List<string>();
-        _service.ReportUser(
-            new ReportUserData("fox", "other", null, "en_US", "Fox"), () => results.Add("done"), code => results.Add($"{code}"));
-        _service.ReportMessage(
-            new ReportMessageData("fox", "other", null, "moo", null, null, null),
-            () => results.Add("done"),
-            code => results.Add($"{code}"));
-        WaitFor(() => results.Count == 2);
-        Assert.Equal(["10006", "done"], results.Order());
+        var isReported = false;
+        _service.ReportUser(CreateReportAboutFox(), () => isReported = true);
+        WaitFor(() => isReported);
         Assert.Equal(["report_user_complaints fox other"], TrackedEvents);
 
         Host.Now += TimeSpan.FromHours(23);
         _service = StartService();
         Assert.False(_service.CanReportUser("fox"));
-        Assert.True(_service.CanReportUser("hen") && _service.CanReportGroup("fox"));
+        Assert.True(_service.CanReportUser("hen"));
+        Assert.True(_service.CanReportGroup("fox"));
         Host.Now += TimeSpan.FromHours(1.01);
         Assert.True(_service.CanReportUser("fox"));
+    }
+
+    [Fact]
+    public void AReportAboutAMessageNeedsItsId()
+    {
+        int? errorCode = null;
+        _service.ReportMessage(
+            new ReportMessageData("fox", "other", reportedMessageId: null, "moo", groupId: null, categories: null, locale: null),
+            static () => Assert.Fail("The report is incomplete."),
+            code => errorCode = code);
+        WaitFor(() => errorCode != null);
+        Assert.Equal(Vrelworks.Framework.Core.Network.Rest.RestConsts.RemoteCoreErrorCodes.InvalidRequest, errorCode);
+        Assert.Empty(TrackedEvents);
     }
 
     [Theory]
@@ -56,21 +66,43 @@ public sealed class ModerationTests : StudioClientTest
             ConnectOverNetwork();
         }
 
-        var results = new List<string>();
         Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
         Backend.Records<object>("moderation").Set("group/hens", Warning);
-        _service.ReportUser(new ReportUserData("fox", "other", categories: null, locale: null, "Fox"), () => results.Add("user"));
-        _service.ReportGroup(new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => results.Add("group"));
-        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => results.Add("message"));
-        _service.GetReportCategories(null, _ => results.Add("categories"), errorHandler: null);
+        var completedRequests = new List<string>();
+        _service.ReportUser(CreateReportAboutFox(), () => completedRequests.Add("user"));
+        _service.ReportGroup(CreateReportAboutFoxes(), () => completedRequests.Add("group"));
+        _service.ReportMessage(CreateReportAboutMessage(), () => completedRequests.Add("message"));
+        _service.GetReportCategories(null, _ => completedRequests.Add("categories"), errorHandler: null);
         GetUserState();
         GetGroupState("hens");
-        WaitFor(() => results.Count == 4 && _reportedStates.Count == 3);
-        Assert.False(_service.CanReportUser("fox") || _service.CanReportGroup("foxes") || _service.CanReportMessage("7"));
 
+        // The state of the player is reported twice: the stored one at once, and then the one from the backend.
+        WaitFor(() => completedRequests.Count == 4 && _reportedStates.Count == 3);
+        Assert.False(_service.CanReportUser("fox"));
+        Assert.False(_service.CanReportGroup("foxes"));
+        Assert.False(_service.CanReportMessage("7"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WarningsEndWhenThePlayerAndTheGroupHaveSeenThem(bool isOverNetwork)
+    {
+        if (isOverNetwork)
+        {
+            ConnectOverNetwork();
+        }
+
+        Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
+        Backend.Records<object>("moderation").Set("group/hens", Warning);
+        GetUserState();
+        GetGroupState("hens");
+
+        // The state of the player is reported twice: the stored one at once, and then the one from the backend.
+        WaitFor(() => _reportedStates.Count == 3);
         _service.SetUserInformed(null);
         _service.SetGroupInformed("hens");
-        WaitFor(() => TrackedEvents.Count == 5);
+        WaitFor(() => TrackedEvents.Count == 2);
         Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", TrackedEvents);
         GetGroupState("hens");
         Assert.Equal("hens CLEAR", _reportedStates[^1]);
@@ -118,10 +150,11 @@ public sealed class ModerationTests : StudioClientTest
         GetGroupState("hens");
         WaitFor(() => _reportedStates.Count == 1);
         GetGroupState("hens");
-        GetGroupState("hen");
+        GetGroupState("cows");
         WaitFor(() => _reportedStates.Count == 3);
-        Assert.Equal(["hens WARNED", "hens WARNED", "hen CLEAR"], _reportedStates);
+        Assert.Equal(["hens WARNED", "hens WARNED", "cows CLEAR"], _reportedStates);
 
+        // The failed request is repeated after one minute.
         Host.Run(61);
         WaitFor(() => _reportedStates.Count == 4);
         Assert.Equal("geese CLEAR", _reportedStates[^1]);
@@ -135,17 +168,17 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("incident_tags_to_inform")]
     [InlineData("incident_tag_payload_to_inform")]
     [InlineData("group_incident_tags_to_inform")]
-    public void UnreadableRecordsAreReplaced(string key)
+    public void UnreadableRecordsAreReplaced(string storageKey)
     {
-        foreach (var damaged in (string[])["{]", "7", "null"])
+        foreach (var unreadableRecord in (string[])["{]", "7", "null"])
         {
-            Storage.SetString(key, damaged, flush: true);
+            Storage.SetString(storageKey, unreadableRecord, flush: true);
             _service = StartService();
             Assert.True(_service.CanReportUser("fox"));
             GetUserState();
         }
 
-        Assert.NotEqual("7", Storage.GetString(key, ""));
+        Assert.NotEqual("7", Storage.GetString(storageKey, ""));
     }
 
     [Theory]
@@ -154,14 +187,15 @@ public sealed class ModerationTests : StudioClientTest
     public void UnreadableResponsesAreFailures(string response)
     {
         WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
-        var failures = 0;
-        var report = new ReportUserData("fox", "other", categories: null, locale: null, username: null);
-        _service.ReportUser(report, static () => Assert.Fail("Nothing was reported."), _ => failures++);
-        _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failures++);
+        var failureCount = 0;
+        _service.ReportUser(CreateReportAboutFox(), static () => Assert.Fail("Nothing was reported."), _ => failureCount++);
+        _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failureCount++);
         GetUserState();
         GetGroupState("hens");
-        WaitFor(() => failures == 2
-            && Console.Lines.Count(static line => line.Contains("Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
+
+        // The requests for the states are repeated later, so they report no failure.
+        WaitFor(() => failureCount == 2 && Console.Lines.Count(static line => line.Contains(
+            "Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
         Assert.True(_service.CanReportUser("fox"));
         Assert.Equal(["CLEAR "], _reportedStates);
     }
@@ -171,18 +205,35 @@ public sealed class ModerationTests : StudioClientTest
     {
         var categoryCounts = new List<int>();
         _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
-        _service.GetReportCategories("en_US", static _ => Assert.Fail("Nobody is called meanwhile."), errorHandler: null);
+        _service.GetReportCategories("en_US", static _ => Assert.Fail("Calls during a request are ignored."), errorHandler: null);
         WaitFor(() => categoryCounts.Count == 1);
+
+        // The backend no longer responds, but the categories are cached.
         Backend.Faults.Add(new Fault(FaultKind.Refusing));
         _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
         Assert.Equal([3, 3], categoryCounts);
 
-        var hasFailed = false;
-        _service.GetReportCategories("de_DE", successHandler: null, () => hasFailed = true);
-        WaitFor(() => hasFailed);
+        var hasOtherLanguageFailed = false;
+        _service.GetReportCategories("de_DE", successHandler: null, () => hasOtherLanguageFailed = true);
+        WaitFor(() => hasOtherLanguageFailed);
     }
 
-    /// <summary>Creates the service as if the game had just been restarted.</summary>
+    private static ReportGroupData CreateReportAboutFoxes() => new(
+        reportedUserId: null,
+        "other",
+        groupId: "foxes",
+        categories: null,
+        locale: null,
+        groupName: null,
+        groupDescription: null,
+        groupMessage: null);
+
+    private static ReportMessageData CreateReportAboutMessage() => new(
+        reportedUserId: null, "other", reportedMessageId: "7", messageText: "moo", groupId: null, categories: null, locale: null);
+
+    private static ReportUserData CreateReportAboutFox() => new("fox", "other", categories: null, locale: null, username: "Fox");
+
+    /// <summary>Creates and starts the service as if the game had just been restarted.</summary>
     private static SwiftmoteService StartService()
     {
         var service = new SwiftmoteService();

@@ -25,48 +25,73 @@ public sealed class NotificationServiceTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>The service schedules reminders even if the player denies the permission.</summary>
     [Theory]
     [InlineData(PermissionResult.Granted)]
     [InlineData(PermissionResult.Denied)]
-    public void NotificationsAreScheduledAfterThePermissionPrompt(PermissionResult permission)
+    public void RemindersAreScheduledAfterThePermissionPrompt(PermissionResult permission)
     {
         Permissions.SimulatedResult = permission;
-        var steps = new List<string>();
-        _service.AskPermission(() => steps.Add("first"));
+        var isPromptClosed = false;
+        _service.AskPermission(() => isPromptClosed = true);
         _service.Schedule(CreateReminder(7, "harvest"));
-        _service.AskPermission(() => steps.Add(string.Join(',', ScheduledNotifications)));
         Assert.Empty(ScheduledNotifications);
 
         _host.RunFrames(2);
-        Assert.Equal(["7 harvest", "first"], steps);
+        Assert.True(isPromptClosed);
+        Assert.Equal(["7 harvest"], ScheduledNotifications);
         Assert.Equal(permission == PermissionResult.Granted, _service.IsAskedPermission);
-
-        _service.Schedule(CreateReminder(7, "orders"));
-        _service.Schedule(CreateReminder(MobileNotificationBuilder.AutomaticId, "later"));
-        Assert.Equal(["1 later", "7 orders"], ScheduledNotifications);
     }
 
     [Fact]
-    public void CancelledNotificationsAreNotScheduled()
-    {
-        var hasEnded = false;
-        _service.Schedule(CreateReminder(7, "harvest"));
-        _service.AskPermission(() => hasEnded = true);
-        _service.Schedule(CreateReminder(8, "orders"));
-        _service.CancelAllSchedule();
-        _service.Schedule(CreateReminder(9, "new"));
-        _host.RunFrames(2);
-        Assert.True(hasEnded);
-        Assert.Equal(["9 new"], ScheduledNotifications);
-    }
-
-    [Fact]
-    public void TheClickedNotificationIsKnown()
+    public void AReminderReplacesTheOneWithTheSameId()
     {
         _service.AskPermission();
         _host.RunFrames(2);
+        _service.Schedule(CreateReminder(7, "harvest"));
+        _service.Schedule(CreateReminder(7, "orders"));
+        _service.Schedule(CreateReminder(MobileNotificationBuilder.AutomaticId, "later"));
+
+        // The first automatic ID is 1.
+        Assert.Equal(["1 later", "7 orders"], ScheduledNotifications);
+    }
+
+    /// <summary>The second caller asks for the permission while the prompt of the first one is open.</summary>
+    [Fact]
+    public void RemindersAreScheduledBeforeTheCallersAreNotified()
+    {
+        var steps = new List<string>();
+        _service.AskPermission(() => steps.Add("first caller notified"));
+        _service.Schedule(CreateReminder(7, "harvest"));
+        _service.AskPermission(() => steps.Add(string.Join(',', ScheduledNotifications)));
+        _host.RunFrames(2);
+        Assert.Equal(["7 harvest", "first caller notified"], steps);
+    }
+
+    [Fact]
+    public void CancelledRemindersAreNotScheduled()
+    {
+        var isPromptClosed = false;
+        _service.Schedule(CreateReminder(7, "before the prompt"));
+        _service.AskPermission(() => isPromptClosed = true);
+        _service.Schedule(CreateReminder(8, "during the prompt"));
+        _service.CancelAllSchedule();
+        _service.Schedule(CreateReminder(9, "after the cancellation"));
+        _host.RunFrames(2);
+        Assert.True(isPromptClosed);
+        Assert.Equal(["9 after the cancellation"], ScheduledNotifications);
+    }
+
+    [Fact]
+    public void TheGameKnowsWhichNotificationWasClicked()
+    {
+        _service.AskPermission();
+        _host.RunFrames(2);
+
+        // The reminder is due in one hour, and the delay adds ten minutes.
         _service.Schedule(CreateReminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
         Assert.Null(_service.GetLastRespondedNotification());
+
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(69);
         Assert.Empty(_host.Notifications);

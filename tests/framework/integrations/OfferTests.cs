@@ -18,6 +18,11 @@ namespace Framework.Tests.Integrations;
 public sealed class OfferTests : StudioClientTest
 {
     private const string AppId = "5120347";
+    private const string SpringSale = "spring_sale";
+    private const string SummerSale = "summer_sale";
+    private const string UnknownSale = "unknown_sale";
+
+    /// <summary>The events about offers and experiments that the game has received, in order.</summary>
     private readonly List<string> _events = [];
 
     public OfferTests()
@@ -32,9 +37,11 @@ public sealed class OfferTests : StudioClientTest
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         ServiceUtils.LoadDependency<ICRMService, CRMService>();
         SetOffer(
-            "spring_sale",
+            SpringSale,
             """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
-        SetOffer("summer_sale", """{"id":"s2","price":"many"}""");
+        SetOffer(SummerSale, """{"id":"s2","price":"many"}""");
+
+        // This experiment has no variant, so requests for it fail.
         Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
     }
 
@@ -42,68 +49,56 @@ public sealed class OfferTests : StudioClientTest
     [Fact]
     public void BothAdaptersReturnTheSameRecords()
     {
-        var responses = new List<string>();
-        IQuenzaPallixAdapter[] adapters =
-        [
-            new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), "development"),
-            QuenzaPallixFactory.Create(AppId, "3", "development"),
-        ];
-        Assert.IsType<QuenzaPallixAdapter>(adapters[1]);
-        foreach (var adapter in adapters)
+        var sdkAdapter = new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), "development");
+        var ownAdapter = QuenzaPallixFactory.Create(AppId, "3", "development");
+        Assert.IsType<QuenzaPallixAdapter>(ownAdapter);
+        var response = FetchAssignments(sdkAdapter);
+        Assert.Equal(response, FetchAssignments(ownAdapter));
+
+        Assert.Contains("\"price\":12,\"savings\":0.5,\"duration\":60", response, StringComparison.Ordinal);
+        const string offerWithDefaultValues = "\"id\":\"s2\",\"bundle_id\":null,\"name\":null,\"description\":null,\"price\":0";
+        Assert.Contains(offerWithDefaultValues, response, StringComparison.Ordinal);
+        Assert.True(Console.Contains("'price' cannot be convert to 'Int32'"));
+
+        string FetchAssignments(IQuenzaPallixAdapter adapter)
         {
-            var count = responses.Count;
             var request = new PallixGetAssignmentsRequest
             {
                 attributes = new() { ["level"] = 7, ["pet"] = null },
                 assignments =
                 [
-                    new() { ["experiment"] = "spring_sale" },
-                    new() { ["moo"] = 1 },
-                    new() { ["experiment"] = "summer_sale" },
-                    new() { ["experiment"] = "none" },
+                    new() { ["experiment"] = SpringSale },
+                    new() { ["invalid"] = 1 },
+                    new() { ["experiment"] = SummerSale },
+                    new() { ["experiment"] = UnknownSale },
                 ],
             };
+            string? result = null;
             adapter.GetAssignments(
                 "id",
                 FetchQid(),
                 request,
-                (id, response, _) => responses.Add(id + Serialize(response)),
-                (_, error, _) => responses.Add($"{error.errorMessage}"));
-            WaitFor(() => responses.Count > count);
+                (id, assignments, _) => result = id + Serialize(assignments),
+                (_, error, _) => result = $"{error.errorMessage}");
+            WaitFor(() => result != null);
+            return result!;
         }
+    }
 
-        Assert.Equal(responses[0], responses[1]);
-        Assert.Contains("\"price\":12,\"savings\":0.5,\"duration\":60", responses[0], StringComparison.Ordinal);
-        Assert.Contains(
-            "\"id\":\"s2\",\"bundle_id\":null,\"name\":null,\"description\":null,\"price\":0", responses[0], StringComparison.Ordinal);
-        Assert.Contains(Console.Lines, static line => line.Contains("'price' cannot be convert to 'Int32'", StringComparison.Ordinal));
+    [Fact]
+    public void ThePublishersSdkNeedsANumericPlayerId()
+    {
+        var adapter = new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), environmentOverride: null);
+        AssertRequestFails(adapter, playerId: "no number", expectedError: "UNKNOWN");
     }
 
     [Theory]
-    [InlineData(true, "no number", "UNKNOWN")]
-    [InlineData(false, "", "{}")]
-    [InlineData(false, "7", "INVALID_JSON")]
-    public void InvalidRequestsAndResponsesAreFailures(bool usesSdk, string player, string expected)
+    [InlineData("", System.Net.HttpStatusCode.Forbidden, "{}", "{}")]
+    [InlineData("7", System.Net.HttpStatusCode.OK, "moo", "INVALID_JSON")]
+    public void InvalidResponsesAreFailures(string playerId, System.Net.HttpStatusCode status, string response, string expectedError)
     {
-        var adapter = usesSdk
-            ? new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), environmentOverride: null)
-            : QuenzaPallixFactory.Create(AppId, "3", null);
-        if (!usesSdk)
-        {
-            WebGateway.Handler = expected == "{}"
-                ? new FixedResponseHandler(System.Net.HttpStatusCode.Forbidden, "{}")
-                : new FixedResponseHandler(System.Net.HttpStatusCode.OK, "moo");
-        }
-
-        adapter.GetAssignments(
-            "id",
-            player,
-            new PallixGetAssignmentsRequest(),
-            (_, _, _) => _events.Add("done"),
-            (_, error, _) => _events.Add($"{error.errorCode} {error.errorMessage}"));
-        WaitFor(() => _events.Count > 0);
-        Host.Run(1);
-        Assert.Equal([$"10000 {expected}"], _events);
+        WebGateway.Handler = new FixedResponseHandler(status, response);
+        AssertRequestFails(QuenzaPallixFactory.Create(AppId, "3", null), playerId, expectedError);
     }
 
     [Theory]
@@ -111,18 +106,21 @@ public sealed class OfferTests : StudioClientTest
     [InlineData(Environment.Staging, "development", "development")]
     [InlineData(Environment.Staging, null, "staging")]
     [InlineData(Environment.Test, "moon", "development")]
-    public void PlayersReceiveOnlyProductionExperiments(Environment environment, string? requested, string expected)
+    public void PlayersReceiveOnlyProductionExperiments(Environment environment, string? requestedEnvironment, string expectedEnvironment)
     {
         ApplicationInfo.ReplaceApplicationInfo(new TestApplicationInfo(environment));
-        Assert.Equal(expected, QuenzaPallixFactory.Create(AppId, "3", requested).GetCurrentEnvironment());
-        Assert.Equal(expected, new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), requested).GetCurrentEnvironment());
+        var ownAdapter = QuenzaPallixFactory.Create(AppId, "3", requestedEnvironment);
+        Assert.Equal(expectedEnvironment, ownAdapter.GetCurrentEnvironment());
+        var sdkAdapter = new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), requestedEnvironment);
+        Assert.Equal(expectedEnvironment, sdkAdapter.GetCurrentEnvironment());
     }
 
+    /// <summary>The adapter that uses the publisher's SDK returns error codes in a different format.</summary>
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(false, true)]
-    public void EachExperimentIsReportedInOrder(bool usesSdk, bool isOverNetwork)
+    [InlineData(true, false, "ExperimentDoesNotExist")]
+    [InlineData(false, false, "EXPERIMENT_DOES_NOT_EXIST")]
+    [InlineData(false, true, "EXPERIMENT_DOES_NOT_EXIST")]
+    public void EachExperimentIsReportedInOrder(bool usesSdk, bool isOverNetwork, string expectedErrorCode)
     {
         if (isOverNetwork)
         {
@@ -130,28 +128,33 @@ public sealed class OfferTests : StudioClientTest
         }
 
         ContextBuilder.Create().BeginContext("QuenzaPallix").PutData("UseQdkAdapter", usesSdk);
-        var assignments = LoadAssignments();
-        assignments.AssignmentFail += static (_, _) => throw new InvalidOperationException("The barn is full.");
-        assignments.RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }, new() { ["experiment"] = "none" }]);
+        var assignmentService = LoadAssignmentService();
+        assignmentService.AssignmentFail += static (_, _) => throw new InvalidOperationException("The barn is full.");
+        assignmentService.RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }, new() { ["experiment"] = UnknownSale }]);
         WaitFor(() => _events.Count == 2);
+
+        // Each event contains the ID of the request. The variant of the first experiment is called "offer".
+        Assert.Equal(["id offer s1 {\"a\":1}", $"id failed {expectedErrorCode}"], _events);
+
+        // The exception of a listener is only logged.
         Assert.Contains("Exception: InvalidOperationException: The barn is full.", Console.Lines);
-        Assert.Equal(
-            ["first offer s1 {\"a\":1}", usesSdk ? "first failed ExperimentDoesNotExist" : "first failed EXPERIMENT_DOES_NOT_EXIST"],
-            _events);
     }
 
     [Fact]
     public void PlayersWithoutAnIdReceiveNoOffers()
     {
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "qids/map" });
-        LoadAssignments().RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }]);
+        LoadAssignmentService().RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 1);
-        LoadOffers().RequestOffer("second", [], [new() { ["experiment"] = "spring_sale" }]);
+        Assert.Equal("id failed ", _events[0]);
+
+        var offerService = LoadOfferService();
+        offerService.RequestOffer("id", [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 2);
-        LoadOffers().RequestGameWideOffer("third", "", [], []);
-        WaitFor(() => _events.Count > 2);
-        Assert.Equal(["first failed ", "failed "], _events.Take(2));
-        Assert.Contains(Console.Lines, static line => line.Contains("QID retrieval failed", StringComparison.Ordinal));
+        Assert.Equal("failed ", _events[1]);
+        offerService.RequestGameWideOffer("id", "", [], []);
+        WaitFor(() => _events.Count == 3);
+        Assert.True(Console.Contains("QID retrieval failed"));
     }
 
     /// <summary>The attributes are added to the caller's dictionary, which is used again for the second request.</summary>
@@ -160,33 +163,46 @@ public sealed class OfferTests : StudioClientTest
     {
         Backend.Records<object>("attributes").Set(PlayerId, new { level = 7, pets = 2 });
         ServiceLocator.Instance.GetService<ICRMService>().SetUserAttributesEnabled(true);
-        var assignments = LoadAssignments();
+        var assignmentService = LoadAssignmentService();
         var attributes = new Dictionary<string, object?> { ["pets"] = 3 };
-        for (var i = 1; i <= 2; i++)
+        for (var requestCount = 1; requestCount <= 2; requestCount++)
         {
-            assignments.RequestAssignment("id", attributes, [new() { ["experiment"] = "spring_sale" }]);
-            WaitFor(() => _events.Count == i);
+            assignmentService.RequestAssignment("id", attributes, [new() { ["experiment"] = SpringSale }]);
+            WaitFor(() => _events.Count == requestCount);
         }
 
-        var texts = attributes.Select(
+        // The added attribute has a prefix. The caller's value for the pets is kept.
+        var descriptions = attributes.Select(
             static attribute => $"{attribute.Key} {attribute.Value}".Replace("request.custom.", "", StringComparison.Ordinal));
-        Assert.Equal(["level 7", "pets 3"], texts.Order());
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "user-attributes" });
-        assignments.RequestAssignment("id", [], [new() { ["experiment"] = "spring_sale" }]);
-        WaitFor(() => _events.Count == 3);
-        Assert.All(_events, static reportedEvent => Assert.StartsWith("id offer", reportedEvent, StringComparison.Ordinal));
+        Assert.Equal(["level 7", "pets 3"], descriptions.Order());
     }
 
+    [Fact]
+    public void OffersArriveEvenIfThePlayerAttributesAreUnavailable()
+    {
+        ServiceLocator.Instance.GetService<ICRMService>().SetUserAttributesEnabled(true);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "user-attributes" });
+        LoadAssignmentService().RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }]);
+        WaitFor(() => _events.Count == 1);
+
+        // The event contains the ID of the request and the name of the variant.
+        Assert.StartsWith("id offer", _events[0], StringComparison.Ordinal);
+    }
+
+    /// <summary>
+    /// All experiments are requested whose names contain the filter. The event lists the name and price of each offer, its duration, and
+    /// whether it can be used only once.
+    /// </summary>
     [Theory]
     [InlineData("spring", "Seeds 12 00:01:00 True")]
     [InlineData("_sale", "Seeds 12 00:01:00 True,  0 00:00:00 False")]
     [InlineData("broken", "failed VARIANT_NOT_FOUND")]
     [InlineData("winter", "failed ")]
-    public void GameWideOffersArriveInOneEvent(string filter, string expected)
+    public void GameWideOffersArriveInOneEvent(string experimentFilter, string expectedEvent)
     {
-        LoadOffers().RequestGameWideOffer("id", filter, [], []);
+        LoadOfferService().RequestGameWideOffer("id", experimentFilter, [], []);
         WaitFor(() => _events.Count > 0);
-        Assert.Equal([expected], _events);
+        Assert.Equal([expectedEvent], _events);
     }
 
     private static string Serialize(PallixGetAssignmentsResponse response)
@@ -202,13 +218,31 @@ public sealed class OfferTests : StudioClientTest
 
     private string FetchQid()
     {
-        string? player = null;
-        ServiceUtils.LoadDependency<IQidService, QidService>().Get(qid => player = qid, null);
-        WaitFor(() => player != null);
-        return player!;
+        string? playerId = null;
+        ServiceUtils.LoadDependency<IQidService, QidService>().Get(qid => playerId = qid, null);
+        WaitFor(() => playerId != null);
+        return playerId!;
     }
 
-    private ICRMAssignmentService LoadAssignments()
+    /// <summary>Sends an invalid request, and checks that one error with the given message is reported.</summary>
+    private void AssertRequestFails(IQuenzaPallixAdapter adapter, string playerId, string expectedError)
+    {
+        const int genericErrorCode = 10000;
+        var results = new List<string>();
+        adapter.GetAssignments(
+            "id",
+            playerId,
+            new PallixGetAssignmentsRequest(),
+            (_, _, _) => results.Add("succeeded"),
+            (_, error, _) => results.Add($"{error.errorCode} {error.errorMessage}"));
+        WaitFor(() => results.Count > 0);
+
+        // A second result would arrive during this time.
+        Host.Run(1);
+        Assert.Equal([$"{genericErrorCode} {expectedError}"], results);
+    }
+
+    private ICRMAssignmentService LoadAssignmentService()
     {
         ServiceUtils.LoadDependency<IQidService, QidService>();
         var service = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
@@ -218,7 +252,7 @@ public sealed class OfferTests : StudioClientTest
         return service;
     }
 
-    private ICRMOfferService LoadOffers()
+    private ICRMOfferService LoadOfferService()
     {
         ServiceUtils.LoadDependency<IQidService, QidService>();
         var service = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();

@@ -8,7 +8,7 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests that the player's latest marketing segments are stored and reported.</summary>
 public sealed class SegmentTests : StudioClientTest
 {
-    private readonly List<string> _results = [];
+    private readonly List<bool> _fetchResults = [];
     private readonly ICRMUserSegmentationService _service;
 
     public SegmentTests() => _service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
@@ -25,25 +25,35 @@ public sealed class SegmentTests : StudioClientTest
 
         Assert.Empty(_service.GetUserSegments());
         Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
-        Assert.Equal("done", FetchSegments());
-        _service.GetUserSegments().Clear();
+        Assert.True(FetchSegments());
         Assert.Equal(["a", "b"], _service.GetUserSegments());
 
+        // A failed request does not change the segments.
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
-        Assert.Equal("failed", FetchSegments());
+        Assert.False(FetchSegments());
         Assert.Equal(["a", "b"], _service.GetUserSegments());
 
         Backend.Records<string[]>("segments").Set(PlayerId, []);
-        Assert.Equal("done", FetchSegments());
+        Assert.True(FetchSegments());
         Assert.Empty(_service.GetUserSegments());
         Assert.Equal(["""segment ["a","b"]"""], TrackedEvents);
     }
 
-    private string FetchSegments()
+    [Fact]
+    public void TheCallerReceivesACopyOfTheSegments()
     {
-        var count = _results.Count;
-        _service.FetchUserSegments(() => _results.Add("done"), () => _results.Add("failed"));
-        WaitFor(() => _results.Count > count);
-        return _results[^1];
+        Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
+        Assert.True(FetchSegments());
+        _service.GetUserSegments().Clear();
+        Assert.Equal(["a", "b"], _service.GetUserSegments());
+    }
+
+    /// <summary>Fetches the segments and returns whether this succeeded.</summary>
+    private bool FetchSegments()
+    {
+        var previousCount = _fetchResults.Count;
+        _service.FetchUserSegments(() => _fetchResults.Add(true), () => _fetchResults.Add(false));
+        WaitFor(() => _fetchResults.Count > previousCount);
+        return _fetchResults[^1];
     }
 }

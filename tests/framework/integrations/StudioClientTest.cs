@@ -23,7 +23,7 @@ public abstract class StudioClientTest : NetworkTest
     protected StudioClientTest()
     {
         Backend = new BackendState(
-            new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
+            new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], GetSecret = Secrets.Get, HasDeveloperAccess = true });
         WebGateway.Handler = Backend.CreateHandler();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ServiceUtils.LoadMissingServices(

@@ -96,7 +96,10 @@ internal sealed class EggClient : URApiInternalAbstract
         GetAsync<EggRequest, EggResponse>(request, lifecycle);
 
     public Task<EggResponse> Order(
-        int count, URRequestOptionsFlags options = URRequestOptionsFlags.None, JwtTokenAbstract? token = null, IURApiLifecycle? lifecycle = null) =>
+        int count,
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        IURApiLifecycle? lifecycle = null) =>
         PostAsync<EggRequest, EggResponse, EggOrder>(new EggOrder { Count = count }, options, token, lifecycleHandler: lifecycle);
 
     public void Put(byte[] data, Action<EggResponse>? onSuccess, Action<URApiError>? onFail) =>

@@ -10,29 +10,29 @@ using Xunit;
 
 namespace Framework.Tests.Network;
 
+/// <summary>Tests how the adapters send requests, and which responses and errors they return.</summary>
 public sealed class HttpAdapterTests : NetworkTest
 {
     private const int HttpAdapterException = 60400012;
     private const string EggsUrl = "https://farm.example/eggs";
+    private const string InvalidUrl = "no address";
 
+    /// <summary>Status 0 means that the server does not respond until the timeout of 2.5 seconds.</summary>
     [Theory]
-    [InlineData(false, EggsUrl, 200, HttpError.None, "grün", null)]
-    [InlineData(false, EggsUrl, 404, HttpError.Network, "grün", "404")]
-    [InlineData(false, "no address", 200, HttpError.Client, "", "cannot be sent")]
-    [InlineData(false, EggsUrl, 0, HttpError.Timeout, "", "Request timeout")]
-    [InlineData(true, EggsUrl, 200, HttpError.None, "grün", null)]
-    [InlineData(true, EggsUrl, 404, HttpError.Client, "grün", "404")]
-    [InlineData(true, "no address", 200, HttpError.Client, "", "cannot be sent")]
-    [InlineData(true, EggsUrl, 0, HttpError.Timeout, "Timeout", "Timeout")]
+    [InlineData(false, 200, HttpError.None, "grün", 200, null)]
+    [InlineData(false, 404, HttpError.Network, "grün", 404, "404")]
+    [InlineData(false, 0, HttpError.Timeout, "", 0, "Request timeout")]
+    [InlineData(true, 200, HttpError.None, "grün", 0, null)]
+    [InlineData(true, 404, HttpError.Client, "grün", 0, "404")]
+    [InlineData(true, 0, HttpError.Timeout, "Timeout", 0, "Timeout")]
     public void EachRequestGetsOneResponseInALaterFrame(
-        bool isLegacy, string address, int status, HttpError error, string body, string? message)
+        bool isLegacyAdapter, int serverStatus, HttpError expectedError, string expectedBody, int expectedStatus, string? expectedMessage)
     {
-        ServerResponse = (status, "grün");
+        ServerResponse = (serverStatus, "grün");
         var responses = new List<ResponseData>();
-        CreateAdapter(isLegacy).Get(address, responses.Add, timeoutOverride: 2.5f);
+        CreateAdapter(isLegacyAdapter).Get(EggsUrl, responses.Add, timeoutOverride: 2.5f);
         Assert.Empty(responses);
-
-        if (status == 0)
+        if (serverStatus == 0)
         {
             Host.Run(2.4);
             Assert.Empty(responses);
@@ -42,45 +42,67 @@ public sealed class HttpAdapterTests : NetworkTest
         WaitFor(() => responses.Count > 0);
         Host.RunFrames(3);
         var response = Assert.Single(responses);
-        Assert.Equal(error, response.ErrorType);
-        Assert.Equal(body, response.Body);
-        Assert.Contains(message ?? "", response.ErrorMessage ?? "", StringComparison.Ordinal);
-        Assert.Equal(isLegacy || message is "cannot be sent" or "Request timeout" ? 0 : status, response.StatusCode);
-    }
-
-    [Fact]
-    public void RequestsAndResponsesAreTransferredCompletely()
-    {
-        var adapter = CreateAdapter(isLegacy: false);
-        var headers = new Dictionary<string, string> { ["a"] = "1", ["Content-Type"] = "text/plain", ["b"] = "2" };
-        adapter.Post(EggsUrl, "grün", null, headers: headers);
-        WaitFor(() => ReceivedRequests.Count == 1);
-        adapter.Post(EggsUrl, "", null);
-        WaitFor(() => ReceivedRequests.Count == 2);
-        CreateAdapter(isLegacy: true).Put(EggsUrl, [65], null);
-        WaitFor(() => ReceivedRequests.Count == 3);
-        Assert.Equal([$"POST {EggsUrl}|a=1 b=2 Content-Type=text/plain|grün", $"POST {EggsUrl}||", $"PUT {EggsUrl}||A"], ReceivedRequests);
-
-        ServerResponse = (200, "egg");
-        ResponseData? bytesOnly = null, fullResponse = null;
-        adapter.Get(EggsUrl, response => bytesOnly = response, onlyBytes: true);
-        adapter.Get(EggsUrl, response => fullResponse = response, includeHttpHeadersInCallback: true);
-        WaitFor(() => bytesOnly != null && fullResponse != null);
-        Assert.Equal("", bytesOnly!.Body);
-        Assert.Equal("egg", Encoding.UTF8.GetString(bytesOnly.RawBody!));
-        Assert.Null(bytesOnly.Headers);
-        Assert.Equal("egg", fullResponse!.Body);
-        Assert.Equal("farm", fullResponse.Headers!["from"]);
+        Assert.Equal(expectedError, response.ErrorType);
+        Assert.Equal(expectedBody, response.Body);
+        Assert.Contains(expectedMessage ?? "", response.ErrorMessage ?? "", StringComparison.Ordinal);
+        Assert.Equal(expectedStatus, response.StatusCode);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NothingIsSentAfterTheSunset(bool isLegacy)
+    public void ARequestWithAnInvalidUrlIsAClientError(bool isLegacyAdapter)
+    {
+        ResponseData? response = null;
+        CreateAdapter(isLegacyAdapter).Get(InvalidUrl, receivedResponse => response = receivedResponse);
+        Assert.Null(response);
+        WaitFor(() => response != null);
+        Assert.Equal(HttpError.Client, response!.ErrorType);
+        Assert.Equal("", response.Body);
+        Assert.Equal(0, response.StatusCode);
+        Assert.Contains("cannot be sent", response.ErrorMessage, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void HeadersAndBodiesAreSentCompletely()
+    {
+        var headers = new Dictionary<string, string> { ["a"] = "1", ["Content-Type"] = "text/plain", ["b"] = "2" };
+        CreateAdapter(isLegacy: false).Post(EggsUrl, "grün", null, headers: headers);
+        WaitFor(() => ReceivedRequests.Count == 1);
+        CreateAdapter(isLegacy: false).Post(EggsUrl, "", null);
+        WaitFor(() => ReceivedRequests.Count == 2);
+        CreateAdapter(isLegacy: true).Put(EggsUrl, "A"u8.ToArray(), null);
+        WaitFor(() => ReceivedRequests.Count == 3);
+        Assert.Equal([$"POST {EggsUrl}|a=1 b=2 Content-Type=text/plain|grün", $"POST {EggsUrl}||", $"PUT {EggsUrl}||A"], ReceivedRequests);
+    }
+
+    [Fact]
+    public void CallersChooseWhichPartsOfAResponseTheyReceive()
+    {
+        ServerResponse = (200, "egg");
+        var adapter = CreateAdapter(isLegacy: false);
+        ResponseData? responseWithBytes = null;
+        adapter.Get(EggsUrl, response => responseWithBytes = response, onlyBytes: true);
+        WaitFor(() => responseWithBytes != null);
+        Assert.Equal("", responseWithBytes!.Body);
+        Assert.Equal("egg", Encoding.UTF8.GetString(responseWithBytes.RawBody!));
+        Assert.Null(responseWithBytes.Headers);
+
+        ResponseData? responseWithHeaders = null;
+        adapter.Get(EggsUrl, response => responseWithHeaders = response, includeHttpHeadersInCallback: true);
+        WaitFor(() => responseWithHeaders != null);
+        Assert.Equal("egg", responseWithHeaders!.Body);
+        Assert.Equal("farm", responseWithHeaders.Headers!["from"]);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NothingIsSentAfterTheSunset(bool isLegacyAdapter)
     {
         SunsetActivation.State = SunsetState.Phase2;
         ResponseData? response = null;
-        CreateAdapter(isLegacy).Put(EggsUrl, "egg", received => response = received);
+        CreateAdapter(isLegacyAdapter).Put(EggsUrl, "egg", receivedResponse => response = receivedResponse);
         Assert.Null(response);
 
         Host.RunFrames();
@@ -91,75 +113,88 @@ public sealed class HttpAdapterTests : NetworkTest
     }
 
     [Fact]
-    public async Task TheAsyncAdapterReturnsAResponseOrThrows()
+    public async Task TheAsyncAdapterSendsItsHeadersAndReturnsTheResponse()
     {
-        IHttpAdapterAsync adapter = new AsyncHttpAdapter(30, manualCertificateValidation: true);
+        var adapter = CreateAsyncAdapter();
         adapter.SetDefaultRequestHeaders(new Dictionary<string, string> { ["app"] = "1" });
         var headers = new Dictionary<string, string> { ["Authorization"] = "Bearer x", ["Content-Language"] = "de" };
         ServerResponse = (404, "none");
-        using var response = await adapter.Post(EggsUrl, [65], headers);
-        Assert.Equal(404, (int)response.StatusCode);
-        Assert.Equal("none", await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
-        Assert.True(
-            response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
-        using var secondResponse = await adapter.Put(EggsUrl, "ä", "text/plain");
+        using var postResponse = await adapter.Post(EggsUrl, "A"u8.ToArray(), headers);
+        Assert.Equal(404, (int)postResponse.StatusCode);
+        Assert.Equal("none", await postResponse.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+
+        using var putResponse = await adapter.Put(EggsUrl, "ä", "text/plain");
         Assert.Equal(
             [
                 $"POST {EggsUrl}|Authorization=Bearer x app=1 Content-Language=de|A",
                 $"PUT {EggsUrl}|app=1 Content-Type=text/plain; charset=utf-8|ä",
             ],
             ReceivedRequests);
+    }
 
-        headers["Authorization"] = "x\r\nHost: elsewhere.example";
-        foreach (var failingRequest in new Func<Task>[]
+    [Fact]
+    public async Task TheAsyncAdapterCanCheckWhetherCertificatesAreRevoked()
+    {
+        using var response = await CreateAsyncAdapter().Get(EggsUrl);
+        Assert.True(response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation));
+        Assert.True(checksRevocation);
+    }
+
+    [Fact]
+    public async Task TheAsyncAdapterThrowsIfARequestFails()
+    {
+        var adapter = CreateAsyncAdapter();
+        await AssertFails(() => adapter.Get(InvalidUrl));
+
+        // The line break would add another header.
+        var invalidHeaders = new Dictionary<string, string> { ["Authorization"] = "x\r\nHost: elsewhere.example" };
+        await AssertFails(() => adapter.Post(EggsUrl, [], invalidHeaders));
+
+        ServerResponse = (200, new string(' ', WebGateway.MaxResponseSize + 1));
+        await AssertFails(() => adapter.Get(EggsUrl));
+        Assert.Single(ReceivedRequests);
+
+        SunsetActivation.State = SunsetState.Phase2;
+        await AssertFails(() => adapter.Get(EggsUrl));
+        Assert.Single(ReceivedRequests);
+
+        static async Task AssertFails(Func<Task> sendRequest)
         {
-            () => adapter.Get("no address"),
-            () => adapter.Post(EggsUrl, [], headers),
-            () =>
-            {
-                ServerResponse = (200, new string(' ', WebGateway.MaxResponseSize + 1));
-                return adapter.Get(EggsUrl);
-            },
-            () =>
-            {
-                SunsetActivation.State = SunsetState.Phase2;
-                return adapter.Get(EggsUrl);
-            },
-        })
-        {
-            Assert.Equal(HttpAdapterException, (await Assert.ThrowsAsync<VXException>(failingRequest)).ErrorCode);
+            var exception = await Assert.ThrowsAsync<VXException>(sendRequest);
+            Assert.Equal(HttpAdapterException, exception.ErrorCode);
         }
-
-        Assert.Equal(3, ReceivedRequests.Count);
     }
 
     [Theory]
     [InlineData(500, 3_600_000, 4, new[] { 500, 2000, 8000, 32_000, 128_000, 512_000, 2_048_000, 3_600_000, 3_600_000 })]
     [InlineData(1000, 300_000, 2, new[] { 1000, 2000, 4000, 8000, 16_000, 32_000, 64_000, 128_000, 256_000, 300_000, 300_000 })]
     [InlineData(int.MaxValue, int.MaxValue, 3, new[] { int.MaxValue, int.MaxValue, int.MaxValue })]
-    public void TheDelayGrowsWithEachAttempt(int first, int longest, float factor, int[] expectedDelays)
+    public void TheDelayGrowsWithEachAttempt(int firstDelay, int longestDelay, float factor, int[] expectedDelays)
     {
-        var backOff = new ExponentialBackOff(first, longest, factor);
+        var backOff = new ExponentialBackOff(firstDelay, longestDelay, factor);
         Assert.Equal(expectedDelays, expectedDelays.Select(_ => backOff.Next()));
     }
 
+    /// <summary>Without a connection, the result is reported after ten seconds.</summary>
     [Theory]
     [InlineData(NetworkKind.LocalNetwork, 0, true)]
-    [InlineData(NetworkKind.None, 10.1, false)]
-    public void TheConnectionIsReportedOnce(NetworkKind network, double seconds, bool isConnected)
+    [InlineData(NetworkKind.None, 10, false)]
+    public void TheConnectionIsReportedOnce(NetworkKind network, double secondsUntilReport, bool isConnected)
     {
         Reachability.SimulatedConnection = network;
-        var reports = new List<bool>();
-        NetUtils.CheckConnection(new CoroutineController(), reports.Add);
-        Host.Run(Math.Max(0, seconds - 0.2));
+        var reportedStates = new List<bool>();
+        NetUtils.CheckConnection(new CoroutineController(), reportedStates.Add);
+        Host.Run(Math.Max(0, secondsUntilReport - 0.1));
         Assert.Equal(isConnected, NetUtils.Initialized);
 
         Host.Run(0.4);
-        Assert.Equal([isConnected], reports);
+        Assert.Equal([isConnected], reportedStates);
         Assert.True(NetUtils.Initialized);
         Assert.Equal(isConnected, NetUtils.Connected);
         Assert.Equal(Clock.UtcNow, DateTime.UnixEpoch.AddSeconds(NetUtils.LastCheckTimestamp), TimeSpan.FromSeconds(2));
     }
+
+    private static IHttpAdapterAsync CreateAsyncAdapter() => new AsyncHttpAdapter(30, manualCertificateValidation: true);
 
     private static AbstractHttpAdapter CreateAdapter(bool isLegacy) =>
         isLegacy ? new WWWHttpAdapter(new CoroutineController(), 5) : new NexoWebRequestHttpAdapter(new CoroutineController(), 5);

@@ -18,8 +18,11 @@ namespace Framework.Tests.Network;
 /// <summary>Tests signed requests with the backend's lookup service, which signs and verifies with its own code.</summary>
 public sealed class SignedAdapterTests : NetworkTest
 {
+    private const int GenericError = 10000;
+    private const int InvalidRequestError = 10006;
     private const int RestApiUrlUndefinedError = 60400018;
     private const int RestApiInvalidPathError = 60400019;
+    private const string LookupSecret = "the lookup-secret";
     private const string PlayerId = "hen&cock #1+50%";
     private readonly BackendState _backend;
     private BackendServer? _server;
@@ -28,7 +31,7 @@ public sealed class SignedAdapterTests : NetworkTest
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         _backend = new BackendState(
-            new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+            new BackendSettings { Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
         WebGateway.Handler = _backend.CreateHandler();
     }
@@ -40,10 +43,13 @@ public sealed class SignedAdapterTests : NetworkTest
         _backend.Dispose();
     }
 
+    /// <summary>Clients send a POST request, or a GET request with a signed URL.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void OnlyCorrectlySignedResponsesAreAccepted(bool isOverNetwork)
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void ACorrectlySignedResponseIsAccepted(bool isUrlSigned, bool isOverNetwork)
     {
         if (isOverNetwork)
         {
@@ -51,91 +57,103 @@ public sealed class SignedAdapterTests : NetworkTest
             WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
         }
 
-        foreach (var isSignedAddress in new[] { false, true })
-        {
-            var receivedResponse = SendLookup("the lookup-secret", isSignedAddress).LookupResponse!;
-            Assert.Equal("ok", receivedResponse.status);
-            Assert.Equal("Grüße", (string?)receivedResponse.value["text"]);
-            Assert.Contains("\"header\":", receivedResponse.rawResponse, StringComparison.Ordinal);
-        }
-
-        var (rejectedResponse, error) = SendLookup("another secret", isSignedAddress: false);
-        Assert.Null(rejectedResponse);
-        Assert.Equal(10000, error!.errorCode);
-        Assert.Equal("response validation has failed", error.errorMessage);
-        Assert.Equal(HttpError.Unknown, error.errorType);
-
-        // With a signed URL, the backend itself refuses the request.
-        error = SendLookup("another secret", isSignedAddress: true).Error;
-        Assert.Equal(10006, error!.errorCode);
-        Assert.Equal("The signature is wrong.", error.errorMessage);
-        Assert.Equal(HttpError.Network, error.errorType);
-        Assert.NotNull(SendLookup("another secret", isSignedAddress: false, skipValidation: true).LookupResponse);
+        var response = SendLookup(LookupSecret, isUrlSigned).Response!;
+        Assert.Equal("ok", response.status);
+        Assert.Equal("Grüße", (string?)response.value["text"]);
+        Assert.Contains("\"header\":", response.rawResponse, StringComparison.Ordinal);
     }
 
+    /// <summary>The backend checks the signature of a URL, but not that of this POST request.</summary>
     [Theory]
-    [InlineData(FaultKind.Expired, 10006, HttpError.Network)]
-    [InlineData(FaultKind.Refusing, 10000, HttpError.Unknown)]
-    [InlineData(FaultKind.Broken, 10000, HttpError.Unknown)]
-    [InlineData(FaultKind.Lost, 10000, HttpError.Unknown)]
-    public void EveryFailureReturnsAnErrorRecord(FaultKind fault, int code, HttpError type)
+    [InlineData(false, GenericError, "response validation has failed", HttpError.Unknown)]
+    [InlineData(true, InvalidRequestError, "The signature is wrong.", HttpError.Network)]
+    public void AWronglySignedResponseIsRejected(
+        bool isUrlSigned, int expectedErrorCode, string expectedMessage, HttpError expectedErrorType)
+    {
+        var (response, error) = SendLookup("another secret", isUrlSigned);
+        Assert.Null(response);
+        Assert.Equal(expectedErrorCode, error!.errorCode);
+        Assert.Equal(expectedMessage, error.errorMessage);
+        Assert.Equal(expectedErrorType, error.errorType);
+    }
+
+    [Fact]
+    public void TheValidationOfAResponseCanBeSkipped() =>
+        Assert.NotNull(SendLookup("another secret", isUrlSigned: false, skipValidation: true).Response);
+
+    [Theory]
+    [InlineData(FaultKind.Expired, InvalidRequestError, HttpError.Network)]
+    [InlineData(FaultKind.Refusing, GenericError, HttpError.Unknown)]
+    [InlineData(FaultKind.Broken, GenericError, HttpError.Unknown)]
+    [InlineData(FaultKind.Lost, GenericError, HttpError.Unknown)]
+    public void EveryFailureReturnsAnErrorRecord(FaultKind fault, int expectedErrorCode, HttpError expectedErrorType)
     {
         _backend.Faults.Add(new Fault(fault));
-        var (response, error) = SendLookup("the lookup-secret", isSignedAddress: false);
+        var (response, error) = SendLookup(LookupSecret, isUrlSigned: false);
         Assert.Null(response);
-        Assert.Equal(code, error!.errorCode);
-        Assert.Equal(type, error.errorType);
+        Assert.Equal(expectedErrorCode, error!.errorCode);
+        Assert.Equal(expectedErrorType, error.errorType);
         Assert.Equal("error", error.status);
         Assert.NotEmpty(error.errorMessage!);
     }
 
     [Fact]
-    public void MissingSettingsThrowAtOnce()
+    public void AMissingUrlOrPathThrowsAtOnce()
     {
-        var adapter = new LookupAdapter(
-            new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
+        var urls = new Dictionary<Environment, string> { [Environment.Test] = "x" };
+        var adapter = new LookupAdapter(new RestAdapterData("LOOKUP", "4.3.0", "x", urls));
         Assert.Equal(RestApiUrlUndefinedError, GetErrorCode("/get"));
         Assert.Equal(RestApiInvalidPathError, GetErrorCode(""));
-        Assert.Null(RestUtils.CreateHeaderHash("secret"));
 
         int GetErrorCode(string path)
         {
-            var error = Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), path, null!, null!, skipValidation: false));
-            return error.ErrorCode;
+            var exception = Assert.Throws<VXException>(
+                () => adapter.SendPost(new LookupRequest(), path, null!, null!, skipValidation: false));
+            return exception.ErrorCode;
         }
     }
+
+    [Fact]
+    public void AHashNeedsAtLeastOneValue() => Assert.Null(RestUtils.CreateHeaderHash("secret"));
 
     [Fact]
     public void TheDebugLogContainsNoSecrets()
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        SendLookup("the lookup-secret", isSignedAddress: false);
-        Assert.Contains(Console.Lines, static line => line.Contains("-- ResponseData : {\"status\":\"ok\"", StringComparison.Ordinal));
-        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
-        Assert.DoesNotContain(Console.Lines, static line => line.Contains("the lookup-secret", StringComparison.Ordinal));
+        SendLookup(LookupSecret, isUrlSigned: false);
+        Assert.True(Console.Contains("-- ResponseData : {\"status\":\"ok\""));
+        Assert.False(Console.Contains("s3cr3t"));
+        Assert.False(Console.Contains(LookupSecret));
     }
 
-    private (LookupResponse? LookupResponse, RestErrorResponse? Error) SendLookup(
-        string secret, bool isSignedAddress, bool skipValidation = false)
+    /// <summary>Looks up a value and returns either the response or the error.</summary>
+    /// <param name="secret">The secret with which the client signs requests and verifies responses.</param>
+    /// <param name="isUrlSigned">Whether to send a GET request with a signed URL instead of a POST request.</param>
+    /// <param name="skipValidation">Whether to accept any response.</param>
+    private (LookupResponse? Response, RestErrorResponse? Error) SendLookup(string secret, bool isUrlSigned, bool skipValidation = false)
     {
-        var adapter = new LookupAdapter(new RestAdapterData(
-            "LOOKUP", "4.3.0", secret, new Dictionary<Environment, string> { [Environment.Production] = "https://lookup.vrelworks.example" }));
+        var urls = new Dictionary<Environment, string> { [Environment.Production] = "https://lookup.vrelworks.example" };
+        var adapter = new LookupAdapter(new RestAdapterData("LOOKUP", "4.3.0", secret, urls));
         var results = new List<(LookupResponse?, RestErrorResponse?)>();
         var request = new LookupRequest();
         Assert.True(request.Validate());
-        if (isSignedAddress)
+        if (isUrlSigned)
         {
             request.header = RestUtils.CreateHeaderHash(secret, request.userId, request.@namespace, request.key, request.variantKey);
-            adapter.SendGet(request, found => results.Add((found, null)), error => results.Add((null, error)), skipValidation);
+            adapter.SendGet(request, OnSuccess, OnError, skipValidation);
         }
         else
         {
-            adapter.SendPost(request, "/get", found => results.Add((found, null)), error => results.Add((null, error)), skipValidation);
+            adapter.SendPost(request, "/get", OnSuccess, OnError, skipValidation);
         }
 
         Assert.Empty(results);
         WaitFor(() => results.Count > 0);
         return Assert.Single(results);
+
+        void OnSuccess(LookupResponse response) => results.Add((response, null));
+
+        void OnError(RestErrorResponse error) => results.Add((null, error));
     }
 
     private sealed class LookupRequest() : RestBaseRequest(PlayerId, "4.3.0", null)

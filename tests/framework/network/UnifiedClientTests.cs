@@ -20,8 +20,13 @@ using Assert = Xunit.Assert;
 
 namespace Framework.Tests.Network;
 
+/// <summary>
+/// Tests the base classes for clients of web services, with <see cref="EggClient"/> as an example. They build requests from the attributes
+/// of properties.
+/// </summary>
 public sealed class UnifiedClientTests : NetworkTest
 {
+    /// <summary>The headers that each request contains by default.</summary>
     private const string FarmHeaders = "farm=hill secret-of-the-base=egg";
     private readonly EggClient _client;
 
@@ -37,11 +42,14 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData(":8443/eggs", "hill", null, ":8443/eggs")]
     [InlineData("/$${barn}", "hill", null, "/$${barn}")]
     [InlineData("/${barn}", "hill", null, null)]
-    public void ParametersAreEscapedInTheUrl(string path, string? farm, string? colour, string? address)
+    public void ParametersAreEscapedInTheUrl(string path, string? farm, string? colour, string? expectedPath)
     {
         var request = new EggRequest { Path = path, Farm = farm, Colour = colour };
         var url = URApiUtils.InjectParametersToUrl(request, request.Url);
-        Assert.Equal(address == null ? null : "https://farm.example" + address, url?.Replace("%7B", "{").Replace("%7D", "}"));
+
+        // Braces are escaped too, but the expected paths contain them for readability.
+        var readableUrl = url?.Replace("%7B", "{", StringComparison.Ordinal).Replace("%7D", "}", StringComparison.Ordinal);
+        Assert.Equal(expectedPath == null ? null : $"https://farm.example{expectedPath}", readableUrl);
     }
 
     [Fact]
@@ -58,21 +66,27 @@ public sealed class UnifiedClientTests : NetworkTest
     {
         var request = new EggRequest { IsFresh = true, Headers = { ["farm"] = "old" } };
         request.SetJwtToken(new EggToken("abc", VDateTime.UtcNow));
-        request.SetOptions(URRequestOptionsFlags.IncludeHeadersInResponse);
-        ServerResponse = (200, """{"eggs":3,"responseCode":7}""");
-        var first = WaitFor(_client.Fetch(request));
+        WaitFor(_client.Fetch(request));
         WaitFor(_client.Fetch(request));
 
-        const string Sent = "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
-        Assert.Equal([Sent, Sent], ReceivedRequests);
-        Assert.Equal(3, first.Eggs);
-        Assert.Equal(7, first.ResponseCode);
-        Assert.Equal(200, first.StatusCode);
-        Assert.Equal("farm", first.Headers!["From"]);
-        Assert.Same(request, first.Request);
-        Assert.Contains(
-            Console.Lines,
-            static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
+        const string expectedRequest =
+            "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
+        Assert.Equal([expectedRequest, expectedRequest], ReceivedRequests);
+        Assert.True(Console.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
+    }
+
+    [Fact]
+    public void AResponseContainsItsRequestStatusAndHeaders()
+    {
+        var request = new EggRequest();
+        request.SetOptions(URRequestOptionsFlags.IncludeHeadersInResponse);
+        ServerResponse = (200, """{"eggs":3,"responseCode":7}""");
+        var response = WaitFor(_client.Fetch(request));
+        Assert.Equal(3, response.Eggs);
+        Assert.Equal(7, response.ResponseCode);
+        Assert.Equal(200, response.StatusCode);
+        Assert.Equal("farm", response.Headers!["From"]);
+        Assert.Same(request, response.Request);
     }
 
     [Fact]
@@ -89,18 +103,18 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData(500, "{}", HttpError.Network, "500")]
     [InlineData(200, """{"token":"s3cr3t","eggs":[]}""", HttpError.InvalidResponse, "Response could not be deserialized. Data='{\"token\":\"[Redacted]\",\"eggs\":[]}'")]
     [InlineData(200, """{"eggs":-1}""", HttpError.InvalidResponse, "Response could not be validated. Message='Too few.'")]
-    public void OnlyAValidResponseIsASuccess(int status, string body, HttpError error, string message)
+    public void OnlyAValidResponseIsASuccess(int status, string body, HttpError expectedErrorType, string expectedMessage)
     {
         ServerResponse = (status, body);
-        URApiError? failure = null;
-        _client.Put([65], static _ => Assert.Fail("no success"), receivedError => failure = receivedError);
-        WaitFor(() => failure != null);
+        URApiError? error = null;
+        _client.Put("A"u8.ToArray(), static _ => Assert.Fail("The response is invalid."), receivedError => error = receivedError);
+        WaitFor(() => error != null);
 
         Assert.Equal([$"PUT https://farm.example/hill/eggs|{FarmHeaders}|A"], ReceivedRequests);
-        Assert.Equal(error, failure!.Value.ErrorType);
-        Assert.Equal(status, failure.Value.StatusCode);
-        Assert.Contains(message, failure.Value.ErrorMessage, StringComparison.Ordinal);
-        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.Equal(expectedErrorType, error!.Value.ErrorType);
+        Assert.Equal(status, error.Value.StatusCode);
+        Assert.Contains(expectedMessage, error.Value.ErrorMessage, StringComparison.Ordinal);
+        Assert.False(Console.Contains("s3cr3t"));
     }
 
     [Fact]
@@ -108,44 +122,44 @@ public sealed class UnifiedClientTests : NetworkTest
     {
         var expiredToken = new EggToken("abc", VDateTime.UtcNow);
         Host.Now += TimeSpan.FromDays(1) + TimeSpan.FromSeconds(1);
-        foreach (var (call, message) in new (Task<EggResponse> Call, string Message)[]
-        {
-            (_client.Order(0), "No eggs."),
-            (_client.Order(1, token: expiredToken), "Request cannot be validated."),
-            (
-                _client.Fetch(new EggRequest { Path = "/${barn}" }),
-                "URL variable injection has failed. No need to make a request at this point."),
-            (
-                _client.Fetch(new EggRequest { ServiceUrl = "farm:////ü" }),
-                "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
-        })
-        {
-            var failure = Assert.IsType<URApiException>(call.Exception!.InnerException);
-            Assert.Equal("InvalidRequest - " + message, failure.Message);
-            Assert.Null(failure.ApiError!.Value.StatusCode);
-        }
-
+        AssertFails(_client.Order(0), "No eggs.");
+        AssertFails(_client.Order(1, token: expiredToken), "Request cannot be validated.");
+        AssertFails(
+            _client.Fetch(new EggRequest { Path = "/${barn}" }),
+            "URL variable injection has failed. No need to make a request at this point.");
+        AssertFails(
+            _client.Fetch(new EggRequest { ServiceUrl = "farm:////ü" }),
+            "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed.");
         Assert.IsType<UriFormatException>(_client.Fetch(new EggRequest { Path = ":eggs" }).Exception!.InnerException);
         Assert.Empty(ReceivedRequests);
+
+        static void AssertFails(Task<EggResponse> request, string expectedMessage)
+        {
+            var exception = Assert.IsType<URApiException>(request.Exception!.InnerException);
+            Assert.Equal($"InvalidRequest - {expectedMessage}", exception.Message);
+            Assert.Null(exception.ApiError!.Value.StatusCode);
+        }
     }
 
+    /// <summary>The server changes its response before each order, so an old response must come from the cache.</summary>
     [Fact]
-    public void ResponsesAreCachedPerRequestAndPlayer()
+    public void ResponsesAreCachedForEachRequest()
     {
-        int Order(int count, int eggs, URRequestOptionsFlags options = URRequestOptionsFlags.CacheInMemory)
-        {
-            ServerResponse = (200, $$"""{"eggs":{{eggs}}}""");
-            Host.Now += TimeSpan.FromMinutes(1);
-            return WaitFor(_client.Order(count, options)).Eggs;
-        }
+        Assert.Equal(1, OrderEggs(count: 12, serverResponse: 1));
+        Assert.Equal(1, OrderEggs(count: 12, serverResponse: 2));
+        Assert.Equal(3, OrderEggs(count: 13, serverResponse: 3));
+        Assert.Equal(4, OrderEggs(count: 12, serverResponse: 4, URRequestOptionsFlags.None));
+    }
 
-        Assert.Equal([1, 1, 3, 4], [Order(12, 1), Order(12, 2), Order(13, 3), Order(12, 4, URRequestOptionsFlags.None)]);
-
-        // A pending response for the previous player must not be used for the next one.
+    /// <summary>A pending response for the previous player must not be used for the next one.</summary>
+    [Fact]
+    public void AResponseIsNotCachedIfTheCacheWasClearedInTheMeantime()
+    {
         ServerResponse = (200, """{"eggs":5}""");
         var pendingOrder = _client.Order(14, URRequestOptionsFlags.CacheInMemory);
         _client.FlushInMemoryCache();
-        Assert.Equal([5, 6, 7], [WaitFor(pendingOrder).Eggs, Order(14, 6), Order(12, 7)]);
+        Assert.Equal(5, WaitFor(pendingOrder).Eggs);
+        Assert.Equal(6, OrderEggs(count: 14, serverResponse: 6));
     }
 
     [Fact]
@@ -161,21 +175,21 @@ public sealed class UnifiedClientTests : NetworkTest
         Assert.Equal(2, WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
     }
 
+    /// <summary>The flag that forces caching works only together with the one that enables the cache.</summary>
     [Theory]
     [InlineData(URRequestOptionsFlags.CacheInMemory, 2)]
     [InlineData(URRequestOptionsFlags.CacheInMemory | URRequestOptionsFlags.ForcedCache, 1)]
     [InlineData(URRequestOptionsFlags.ForcedCache, 2)]
-    public void ErrorResponsesAreCachedOnlyIfForced(URRequestOptionsFlags options, int requests)
+    public void ErrorResponsesAreCachedOnlyIfForced(URRequestOptionsFlags options, int expectedRequestCount)
     {
         ServerResponse = (204, "");
         for (var i = 0; i < 2; i++)
         {
-            Assert.Equal(
-                HttpError.InvalidStatusCode,
-                Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, options))).ApiError!.Value.ErrorType);
+            var exception = Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, options)));
+            Assert.Equal(HttpError.InvalidStatusCode, exception.ApiError!.Value.ErrorType);
         }
 
-        Assert.Equal(requests, ReceivedRequests.Count);
+        Assert.Equal(expectedRequestCount, ReceivedRequests.Count);
     }
 
     [Theory]
@@ -191,29 +205,30 @@ public sealed class UnifiedClientTests : NetworkTest
     }
 
     [Fact]
-    public void ALifecycleHandlerSignsAndValidates()
+    public void ALifecycleHandlerSignsRequestsAndValidatesResponses()
     {
-        var signer = new SigningHandler();
+        var handler = new SigningHandler();
         ServerResponse = (200, """{"eggs":1}""");
-        Assert.Equal(1, WaitFor(_client.Order(1, lifecycle: signer)).Eggs);
+        Assert.Equal(1, WaitFor(_client.Order(1, lifecycle: handler)).Eggs);
         Assert.Contains("\"header\":\"signed\"", ReceivedRequests.Single(), StringComparison.Ordinal);
+        Assert.Equal(["body set", "request sent", "response received", "response validated"], handler.Calls);
 
-        signer.ValidationError = "A duck's.";
-        var exception = Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, lifecycle: signer)));
+        handler.ValidationError = "A duck's.";
+        var exception = Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, lifecycle: handler)));
         Assert.Equal("InvalidResponse - Response could not be validated trough the Lifecycle. Message='A duck's.'", exception.Message);
-        Assert.Equal(["body", "sent", "received", "judged", "body", "sent", "received", "judged"], signer.Calls);
     }
 
     [Theory]
-    [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", true)]
-    [InlineData("s3cr3t", false)]
-    [InlineData("", false)]
-    public void ATokenContainsItsIssuer(string claims, bool isReadable)
+    [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", "orchadoa", 9L)]
+    [InlineData("s3cr3t", null, null)]
+    [InlineData("", null, null)]
+    public void ATokenContainsItsIssuer(string claims, string? expectedIssuer, long? expectedExpiry)
     {
         var payload = Convert.ToBase64String(Encoding.UTF8.GetBytes(claims)).TrimEnd('=');
-        Assert.Equal(isReadable, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var decoded));
-        Assert.Equal(isReadable ? ("orchadoa", 9) : default, (decoded?.iss, decoded?.exp ?? 0));
-        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.Equal(expectedIssuer != null, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var decodedPayload));
+        Assert.Equal(expectedIssuer, decodedPayload?.iss);
+        Assert.Equal(expectedExpiry, decodedPayload?.exp);
+        Assert.False(Console.Contains("s3cr3t"));
     }
 
     [Theory]
@@ -243,13 +258,25 @@ public sealed class UnifiedClientTests : NetworkTest
         var json = token.ToJson();
         Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", json);
 
-        Host.Now += TimeSpan.FromDays(1) + TimeSpan.FromSeconds(1);
         var storedToken = json.Deserialize<EggToken>()!;
         Assert.Equal("Bearer abc", storedToken.GetAuthorizationHeaderValue());
         Assert.Equal(token.CreatedAt.OriginalUtcValue, storedToken.CreatedAt.OriginalUtcValue);
+        Host.Now += TimeSpan.FromDays(1) + TimeSpan.FromSeconds(1);
         Assert.True(storedToken.IsExpired);
     }
 
+    /// <summary>Orders eggs with a cacheable request and returns the number of eggs in the response.</summary>
+    /// <param name="count">The number of ordered eggs.</param>
+    /// <param name="serverResponse">The number of eggs with which the server responds, if it receives the request.</param>
+    /// <param name="options">The options of the request.</param>
+    private int OrderEggs(int count, int serverResponse, URRequestOptionsFlags options = URRequestOptionsFlags.CacheInMemory)
+    {
+        ServerResponse = (200, $$"""{"eggs":{{serverResponse}}}""");
+        Host.Now += TimeSpan.FromMinutes(1);
+        return WaitFor(_client.Order(count, options)).Eggs;
+    }
+
+    /// <summary>Signs the body of each request, and rejects responses if <see cref="ValidationError"/> is set.</summary>
     private sealed class SigningHandler : IURApiLifecycle
     {
         public List<string> Calls { get; } = [];
@@ -258,17 +285,17 @@ public sealed class UnifiedClientTests : NetworkTest
 
         public void OnSetBody(URBaseRequest request, SerializableBaseObject body)
         {
-            Calls.Add("body");
+            Calls.Add("body set");
             ((EggOrder)body).Signature = "signed";
         }
 
-        public void OnSentRequest(URBaseRequest request) => Calls.Add("sent");
+        public void OnSentRequest(URBaseRequest request) => Calls.Add("request sent");
 
-        public void OnReceiveResponse(URBaseResponse response) => Calls.Add("received");
+        public void OnReceiveResponse(URBaseResponse response) => Calls.Add("response received");
 
         public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
         {
-            Calls.Add("judged");
+            Calls.Add("response validated");
             errorMessage = ValidationError;
             return ValidationError == null;
         }

@@ -10,8 +10,14 @@ namespace Framework.Tests.Social;
 /// <summary>Tests the player's session in the social network, across restarts.</summary>
 public sealed class FacebookServiceTests : SocialTest
 {
+    /// <summary>The access tokens of the social network expire after 60 days.</summary>
+    private const int DaysUntilTokenHasExpired = 61;
+
+    /// <summary>A placeholder for the nonce that the service sent with its login request.</summary>
+    private const string CurrentNonce = "current";
+
     [Fact]
-    public void ASignedInPlayerIsRestoredAtEachStart()
+    public void TheServiceLoadsThePlayerAndTheirFriends()
     {
         var service = StartFacebook("email", "user_friends");
         Assert.False(service.IsBound());
@@ -22,19 +28,34 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.True(service.GetMe()!.IsSelf());
         Assert.Equal(["Bruno Barley", "Cleo Clover"], service.GetFriends()!.Select(static friend => friend.Name));
         Assert.Equal("1002", service.GetFriend("1002")!.Id);
+    }
 
-        // The next start restores the session. After a long time, the session is renewed.
-        foreach (var days in (int[])[0, 70])
-        {
-            Host.Now += TimeSpan.FromDays(days);
-            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.AskPlayer };
-            service = StartFacebook("email", "user_friends");
-            WaitFor(() => service.GetMe() != null);
-            Assert.True(service.IsLoggedIn());
-        }
+    /// <summary>The next start restores the session, and renews it if its token has expired.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(DaysUntilTokenHasExpired)]
+    public void ASignedInPlayerIsRestoredAtTheNextStart(int daysUntilNextStart)
+    {
+        StartFacebook("email", "user_friends");
+        SignIn();
+        Host.Now += TimeSpan.FromDays(daysUntilNextStart);
 
+        // A new login would have to wait for the player.
+        RestartNetwork(SimulatedLoginOutcome.AskPlayer);
+        var service = StartFacebook("email", "user_friends");
+        WaitFor(() => service.GetMe() != null);
+        Assert.True(service.IsLoggedIn());
+    }
+
+    [Fact]
+    public void APlayerWhoHasSignedOutIsNotRestored()
+    {
+        var service = StartFacebook();
+        SignIn();
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
+
+        // A new login would succeed without the player.
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
         service = StartFacebook();
         Host.RunFrames(5);
         Assert.False(service.IsLoggedIn());
@@ -47,8 +68,8 @@ public sealed class FacebookServiceTests : SocialTest
     {
         StartFacebook();
         SignIn();
-        Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
+        Host.Now += TimeSpan.FromDays(DaysUntilTokenHasExpired);
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);
@@ -61,22 +82,22 @@ public sealed class FacebookServiceTests : SocialTest
     {
         StartFacebook();
         SignIn();
-        Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork();
-        var response = new TaskCompletionSource();
-        DelayRequest = _ => response.Task;
+        Host.Now += TimeSpan.FromDays(DaysUntilTokenHasExpired);
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
+        var heldRequests = HoldRequests("/tokens");
         var service = StartFacebook();
-        var loginResults = 0;
-        service.OnLoggedIn += (_, _) => loginResults++;
-        service.OnLoginFailed += (_, _) => loginResults++;
-        WaitFor(() => TakeRequestedPaths().Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
+        var loginResultCount = 0;
+        service.OnLoggedIn += (_, _) => loginResultCount++;
+        service.OnLoginFailed += (_, _) => loginResultCount++;
+        WaitFor(() => heldRequests.IsAnySent);
         service.Logout();
-        response.SetResult();
-        WaitFor(() => loginResults == 1);
+        heldRequests.Release();
+        WaitFor(() => loginResultCount == 1);
         Assert.False(service.IsBound());
         Assert.False(service.IsLoggedIn());
     }
 
+    /// <summary>The option "LDU" tells the network to limit its use of the player's data.</summary>
     [Fact]
     public void DataUseIsLimitedEvenIfTheGameFails()
     {
@@ -92,31 +113,45 @@ public sealed class FacebookServiceTests : SocialTest
         var service = StartFacebook();
         service.Login(static () => throw new InvalidOperationException("The gate is stuck."), null);
         WaitFor(service.IsLoggedIn);
+        WaitFor(() => Console.Contains("Exception: InvalidOperationException: The gate is stuck."));
         service.SetScore(500, static () => throw new InvalidOperationException("The cup is lost."), null);
-        WaitFor(() => Console.Lines.Count(static line => line.StartsWith("Exception: InvalidOperationException: The ", StringComparison.Ordinal)) == 2);
+        WaitFor(() => Console.Contains("Exception: InvalidOperationException: The cup is lost."));
     }
 
+    /// <summary>A limited login returns an identity token, which gives no access to the player's friends.</summary>
     [Fact]
     public void ThePlayerSignsInWithLimitedDataIfTheyDenyTracking()
     {
         IsTrackingDenied = true;
         var service = StartFacebook("email", "user_friends");
         SignIn();
-        var identityToken = Network.CurrentIdentityToken!;
         Assert.Null(Network.CurrentAccessToken);
         Assert.True(service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken());
-        Assert.Equal(identityToken.Text, service.GetCurrentAccessToken());
+        Assert.Equal(Network.CurrentIdentityToken!.Text, service.GetCurrentAccessToken());
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
         Assert.Contains("\"middle_name\":null", service.GetMe()!.RawData!, StringComparison.Ordinal);
         Assert.Null(service.GetFriends());
-        Assert.Single(Console.Lines, static line => line.Contains("user_friends permission removed", StringComparison.Ordinal));
+        Assert.True(Console.Contains("user_friends permission removed"));
+    }
 
-        // Each login uses a new nonce, which cannot be predicted.
+    [Fact]
+    public void EachLimitedLoginUsesANewNonce()
+    {
+        IsTrackingDenied = true;
+        StartFacebook();
         SignIn();
-        Assert.Matches("^[0-9a-f]{32}$", identityToken.Nonce);
-        Assert.NotEqual(identityToken.Nonce, Network.CurrentIdentityToken!.Nonce);
+        var firstNonce = Network.CurrentIdentityToken!.Nonce;
+        SignIn();
+        Assert.Matches("^[0-9a-f]{32}$", firstNonce);
+        Assert.NotEqual(firstNonce, Network.CurrentIdentityToken!.Nonce);
+    }
 
-        // A changed tracking permission applies from the first login after a logout.
+    [Fact]
+    public void AChangedTrackingPermissionAppliesAfterALogout()
+    {
+        IsTrackingDenied = true;
+        var service = StartFacebook();
+        SignIn();
         IsTrackingDenied = false;
         Assert.True(service.IsLimitedLoginActive());
         service.Logout();
@@ -124,35 +159,41 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Null(Network.CurrentIdentityToken);
     }
 
+    /// <summary>The token must contain the nonce of the current login. The nonce is null if the network returns no token.</summary>
     [Theory]
-    [InlineData(true, "No.", true, "", LoginFailureReason.UserCancelled)]
-    [InlineData(false, "No.", true, "", LoginFailureReason.RequestError)]
-    [InlineData(false, null, false, "", LoginFailureReason.ApiNotLoggedIn)]
-    [InlineData(false, null, true, "another", LoginFailureReason.RequestNonceNotMatched)]
+    [InlineData(true, "No.", true, CurrentNonce, LoginFailureReason.UserCancelled)]
+    [InlineData(false, "No.", true, CurrentNonce, LoginFailureReason.RequestError)]
+    [InlineData(false, null, false, CurrentNonce, LoginFailureReason.ApiNotLoggedIn)]
+    [InlineData(false, null, true, "another nonce", LoginFailureReason.RequestNonceNotMatched)]
     [InlineData(false, null, true, null, LoginFailureReason.RequestNonceNotMatched)]
-    [InlineData(false, null, true, "", LoginFailureReason.None)]
+    [InlineData(false, null, true, CurrentNonce, LoginFailureReason.None)]
     public void OnlyTheResponseToTheCurrentLoginSignsIn(
-        bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
+        bool isCancelled, string? error, bool isLoggedIn, string? tokenNonce, LoginFailureReason expectedReason)
     {
         PlatformServices.SocialNetwork = ScriptedFake<ISocialNetwork>.CreateInstance((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.LogInLimited))
             {
-                var identityToken = nonce == null ? null : new SocialIdentityToken(
-                    "secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
-                ((Action<SocialLoginResult>)arguments[2]!)(
-                    new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: identityToken));
+                Respond(loginNonce: (string)arguments[1]!, (Action<SocialLoginResult>)arguments[2]!);
             }
 
             return operation == "get_IsLoggedIn" ? isLoggedIn : null;
         });
-        var reason = LoginFailureReason.None;
-        _ = new LoginWithReadPermissions([], limitedLogin: true, success: null, (receivedReason, _) => reason = receivedReason);
-        Assert.Equal(expected, reason);
+        var failureReason = LoginFailureReason.None;
+        _ = new LoginWithReadPermissions([], limitedLogin: true, success: null, (reason, _) => failureReason = reason);
+        Assert.Equal(expectedReason, failureReason);
+
+        void Respond(string loginNonce, Action<SocialLoginResult> onComplete)
+        {
+            var nonce = tokenNonce == CurrentNonce ? loginNonce : tokenNonce;
+            var identityToken = nonce == null ? null : new SocialIdentityToken("secret", nonce, Clock.UtcNow);
+            onComplete(new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: identityToken));
+        }
     }
 
+    /// <summary>The player taps the button twice, but only one request is sent.</summary>
     [Fact]
-    public void ARequestIsSentToTheChosenFriends()
+    public void ARequestIsSentOnceToTheChosenFriends()
     {
         var service = StartFacebook("user_friends");
         SignIn();
@@ -161,13 +202,18 @@ public sealed class FacebookServiceTests : SocialTest
         Host.Run(0.5);
         WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
-        var sendButton = Scene.FindAll<Button>()
-            .Single(static button => button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send"))
-            .Object;
-        Host.Tap(sendButton);
-        Host.Tap(sendButton);
+        var sendButton = Scene.FindAll<Button>().Single(static button =>
+            button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send"));
+        Host.Tap(sendButton.Object);
+        Host.Tap(sendButton.Object);
         WaitFor(() => recipients != null);
         Assert.Equal(["1003"], recipients!);
         Assert.Single(Backend.Records<object>("network requests").All());
     }
+
+    /// <summary>
+    /// Replaces the simulated network with a new one, which knows only the stored data. A restart of the program does the same.
+    /// </summary>
+    private static void RestartNetwork(SimulatedLoginOutcome loginOutcome) =>
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = loginOutcome };
 }

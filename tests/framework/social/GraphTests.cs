@@ -12,29 +12,34 @@ namespace Framework.Tests.Social;
 public sealed class GraphTests : SocialTest
 {
     public static TheoryData<string> InvalidResponses { get; } =
-        ["", "eggs", "[]", "5", "null", "{}", """{"data":null}""", """{"data":{}}""", """{"data":[null]}""", """{"data":[5]}""", """{"data":[{}]}""",
-            """{"data":[{"id":null,"user":{},"score":1}]}""", """{"data":[{"user":{"id":"1"},"score":"many"}]}"""];
+    [
+        "", "eggs", "[]", "5", "null", "{}",
+        """{"data":null}""", """{"data":{}}""", """{"data":[null]}""", """{"data":[5]}""", """{"data":[{}]}""",
+        """{"data":[{"id":null,"user":{},"score":1}]}""", """{"data":[{"user":{"id":"1"},"score":"many"}]}""",
+    ];
 
     [Theory]
     [MemberData(nameof(InvalidResponses))]
-    public void AnInvalidResponseIsAFailure(string raw)
+    public void AnInvalidResponseIsAFailure(string responseBody)
     {
         var service = StartFacebook();
         PlatformServices.SocialNetwork = ScriptedFake<ISocialNetwork>.CreateInstance((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.CallApi))
             {
-                ((Action<SocialResponse>)arguments[3]!)(new SocialResponse(Raw: raw));
+                var onResponse = (Action<SocialResponse>)arguments[3]!;
+                onResponse(new SocialResponse(Raw: responseBody));
             }
 
             return null;
         });
-        var failures = 0;
-        _ = new GetMe(limitedLogin: false, static _ => Assert.Fail("Nobody is there."), _ => failures++, detailed: false);
-        _ = new GetFriends(limitedLogin: false, static _ => Assert.Fail("Nobody is there."), _ => failures++);
-        _ = new Vrelworks.Framework.Services.Facebook.Permissions(static _ => Assert.Fail("Nothing is allowed."), () => failures++);
-        service.GetScore("1", static _ => Assert.Fail("Nobody has a score."), () => failures++);
-        Assert.Equal(4, failures);
+        var failureCount = 0;
+        _ = new GetMe(limitedLogin: false, static _ => Assert.Fail("There is no profile."), _ => failureCount++, detailed: false);
+        _ = new GetFriends(limitedLogin: false, static _ => Assert.Fail("There are no friends."), _ => failureCount++);
+        _ = new Vrelworks.Framework.Services.Facebook.Permissions(
+            static _ => Assert.Fail("There are no permissions."), () => failureCount++);
+        service.GetScore("1", static _ => Assert.Fail("There is no score."), () => failureCount++);
+        Assert.Equal(4, failureCount);
     }
 
     [Fact]
@@ -51,40 +56,47 @@ public sealed class GraphTests : SocialTest
     }
 
     [Fact]
+    public void ChangingTheScoreIsReportedToTheGame()
+    {
+        var service = StartFacebook();
+        SignIn();
+        var updateCount = 0;
+        service.OnScoreUpdate += (_, _) => updateCount++;
+        WaitForCallback(onComplete => service.SetScore(500, onComplete, null));
+        Assert.Equal(1, updateCount);
+    }
+
+    [Fact]
     public void ScoresAreSortedAndCachedForAnHour()
     {
         var service = StartFacebook("user_friends");
         SignIn();
         WaitFor(() => service.GetFriends() != null);
-        Backend.Records<long>("network scores").Set("1003", 900);
-        var updates = 0;
-        service.OnScoreUpdate += (_, _) => updates++;
-        WaitForCallback(end => service.SetScore(500, end, null));
-        Assert.Equal(1, updates);
+        var scores = Backend.Records<long>("network scores");
+        scores.Set("1003", 900);
+        WaitForCallback(onComplete => service.SetScore(500, onComplete, null));
 
         _ = TakeRequestedPaths();
-        Assert.Equal(["900 Cleo Clover", "500 Ada Appleyard"], GetScores());
-        Assert.Equal(500, GetScore());
-        Assert.Single(TakeRequestedPaths());
-        Backend.Records<long>("network scores").Set("1001", 700);
-        Assert.Equal(500, GetScore());
-        Host.Now += TimeSpan.FromHours(1);
-        Assert.Equal(700, GetScore());
+        Assert.Equal(["900 Cleo Clover", "500 Ada Appleyard"], GetScoresOfFriends());
+        Assert.Equal(500, GetPlayerScore());
         Assert.Single(TakeRequestedPaths());
 
+        scores.Set("1001", 700);
+        Assert.Equal(500, GetPlayerScore());
         Host.Now += TimeSpan.FromHours(1);
-        WaitForCallback(end => service.SetScore(0, end, null));
-        WaitForCallback(end => service.GetScore("1002", null, end));
+        Assert.Equal(700, GetPlayerScore());
+        Assert.Single(TakeRequestedPaths());
 
-        string[] GetScores()
+        string[] GetScoresOfFriends()
         {
-            string[]? scores = null;
-            service.GetScoredFriends(true, friends => scores = [.. friends.Select(static friend => $"{friend.Score} {friend.Name}")], null);
-            WaitFor(() => scores != null);
-            return scores!;
+            string[]? descriptions = null;
+            service.GetScoredFriends(
+                includeSelf: true, friends => descriptions = [.. friends.Select(static friend => $"{friend.Score} {friend.Name}")], null);
+            WaitFor(() => descriptions != null);
+            return descriptions!;
         }
 
-        long GetScore()
+        long GetPlayerScore()
         {
             long? score = null;
             service.GetMyScore(receivedScore => score = receivedScore, null);
@@ -93,56 +105,76 @@ public sealed class GraphTests : SocialTest
         }
     }
 
+    /// <summary>The responses of the network do not contain scores of 0.</summary>
+    [Fact]
+    public void AMissingScoreIsAFailure()
+    {
+        var service = StartFacebook("user_friends");
+        SignIn();
+        WaitForCallback(onComplete => service.SetScore(0, onComplete, null));
+        WaitForCallback(onFailure => service.GetScore("1002", null, onFailure));
+    }
+
+    /// <summary>After a limited login, the game may load only the player's own picture.</summary>
     [Theory]
     [InlineData(false, "1002", true)]
     [InlineData(true, "1002", false)]
     [InlineData(true, "1001", true)]
-    public void OnlyPicturesOfPermittedPeopleAreLoaded(bool isTrackingDenied, string personId, bool isLoaded)
+    public void OnlyPicturesOfPermittedPeopleAreLoaded(bool isTrackingDenied, string personId, bool isPermitted)
     {
         IsTrackingDenied = isTrackingDenied;
         var service = StartFacebook();
         SignIn();
-        Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
-        Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
-        Assert.Equal(isLoaded ? 1 : 0, TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal)));
+        (int, int)? expectedSize = isPermitted ? (200, 200) : null;
+        Assert.Equal(expectedSize, LoadPicture(service, personId));
+
+        // The picture is cached, so the second call sends no request.
+        Assert.Equal(expectedSize, LoadPicture(service, personId));
+        var pictureRequestCount = TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal));
+        Assert.Equal(isPermitted ? 1 : 0, pictureRequestCount);
 
         // The picture's URL contains the player's token.
-        Assert.DoesNotContain(Console.Lines, line => line.Contains(service.GetCurrentAccessToken()!, StringComparison.Ordinal));
+        Assert.False(Console.Contains(service.GetCurrentAccessToken()!));
     }
 
+    /// <summary>
+    /// The format is null if the response is not a picture. For people without a picture, the network returns a placeholder of 8 by 8
+    /// pixels.
+    /// </summary>
     [Theory]
     [InlineData(SKEncodedImageFormat.Jpeg, 60, true)]
     [InlineData(SKEncodedImageFormat.Png, 8, false)]
     [InlineData(null, 60, false)]
-    public void OnlyValidPicturesAreAccepted(SKEncodedImageFormat? format, int size, bool isLoaded)
+    public void OnlyValidPicturesAreAccepted(SKEncodedImageFormat? format, int size, bool isAccepted)
     {
         var service = StartFacebook();
         SignIn();
         using var bitmap = new SKBitmap(size, size);
-        var bytes = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, 90).ToArray();
-        WebGateway.Handler = new PictureServer(bytes);
-        Assert.Equal(isLoaded ? (size, size) : null, LoadPicture(service, "1002"));
+        var responseBody = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, quality: 90).ToArray();
+        WebGateway.Handler = new PictureServer(responseBody);
+        Assert.Equal(isAccepted ? (size, size) : null, LoadPicture(service, "1002"));
     }
 
-    private (int, int)? LoadPicture(IFacebookService service, string personId)
+    /// <summary>Loads the picture of a person and returns its size, or null if this failed.</summary>
+    private (int Width, int Height)? LoadPicture(IFacebookService service, string personId)
     {
         (int, int)? size = null;
-        WaitForCallback(end => service.GetPicture(
+        WaitForCallback(onComplete => service.GetPicture(
             personId,
             picture =>
             {
                 size = (picture.Width, picture.Height);
-                end();
+                onComplete();
             },
-            end));
+            onComplete));
         return size;
     }
 
-    /// <summary>Waits until the started operation calls back.</summary>
-    private void WaitForCallback(Action<Action> start)
+    /// <summary>Starts an operation and waits until it calls the function that it receives.</summary>
+    private void WaitForCallback(Action<Action> startOperation)
     {
         var isCalledBack = false;
-        start(() => isCalledBack = true);
+        startOperation(() => isCalledBack = true);
         WaitFor(() => isCalledBack);
     }
 

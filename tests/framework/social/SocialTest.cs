@@ -5,6 +5,7 @@ using Outside.Social;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Facebook;
+using Xunit;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
@@ -18,6 +19,7 @@ public abstract class SocialTest : BackendTest
 
     protected static IFacebookService Facebook => GetService<IFacebookService>();
 
+    /// <summary>Whether the player has denied permission to track them, which limits the data that the game receives.</summary>
     protected bool IsTrackingDenied { get; set; }
 
     /// <summary>Starts the service as the game does. If the service is already running, the game restarts first.</summary>
@@ -29,7 +31,8 @@ public abstract class SocialTest : BackendTest
         }
 
         ServiceUtils.LoadMissingServices((typeof(IKRVNCoreComplianceService), () => new FakeTrackingConsent(this)));
-        ServiceUtils.LoadMissingServices((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
+        ServiceUtils.LoadMissingServices(
+            (typeof(IFacebookService), () => new FacebookService(permissions, publishPermissions: null, disableLimitedLogin: false)));
         Facebook.Initialize();
         WaitFor(() => PlatformServices.SocialNetwork.IsInitialized);
         return Facebook;
@@ -40,7 +43,7 @@ public abstract class SocialTest : BackendTest
         var result = "";
         Facebook.Login(() => result = "signed in", reason => result = $"{reason}");
         WaitFor(() => result != "");
-        Xunit.Assert.Equal("signed in", result);
+        Assert.Equal("signed in", result);
     }
 
     private sealed class FakeTrackingConsent(SocialTest test) : KRVNCoreComplianceService, IKRVNCoreComplianceService

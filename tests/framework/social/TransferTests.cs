@@ -13,6 +13,12 @@ namespace Framework.Tests.Social;
 public sealed class TransferTests : AppleSignInTest
 {
     private const string TokenKey = "PublisherMigrationAuthToken";
+    private const string TransfersPath = "/get-transfers-for-user";
+    private const string AuthenticationPath = "/authenticate";
+
+    /// <summary>The transfers before the game has completed them, each with the old ID, the new ID and the status.</summary>
+    private const string InitialTransfers = "a b GENERATED, c d FAILED";
+    private const string CompletedTransfers = "a b COMPLETED, c d FAILED";
 
     public TransferTests() => Backend.Records<JsonArray>("transfers").Set(
         GetService<IUserService>().GetUserId(),
@@ -22,40 +28,45 @@ public sealed class TransferTests : AppleSignInTest
         ]);
 
     [Fact]
-    public void TheTokenIsStoredEncryptedUntilItExpires()
+    public void TheTokenIsStoredUntilItExpires()
     {
-        Logger.GlobalSettings.Level = LogLevel.Debug;
-        Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
-        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers(isComplete: true));
-        Assert.Equal(["/authenticate", "/get-transfers-for-user", "/complete-for-user"], TakeRequestedPaths());
+        Assert.Equal(InitialTransfers, RequestTransfers());
+        Assert.Equal(CompletedTransfers, RequestTransfers(isComplete: true));
+        Assert.Equal([AuthenticationPath, TransfersPath, "/complete-for-user"], TakeRequestedPaths());
 
         RestartGame();
-        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
-        Assert.Equal(["/get-transfers-for-user"], TakeRequestedPaths());
-
-        var token = GetService<IPersistencyService>().GetString(TokenKey, null)!;
-        Preferences.Save();
-        Assert.DoesNotContain(Console.Lines, line => line.Contains(token, StringComparison.Ordinal));
-        Assert.Contains(
-            Console.Lines, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
-        Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
-            Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
+        Assert.Equal(CompletedTransfers, RequestTransfers());
+        Assert.Equal([TransfersPath], TakeRequestedPaths());
 
         Host.Now += TimeSpan.FromHours(1);
-        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
-        Assert.Equal(["/authenticate", "/get-transfers-for-user"], TakeRequestedPaths());
+        Assert.Equal(CompletedTransfers, RequestTransfers());
+        Assert.Equal([AuthenticationPath, TransfersPath], TakeRequestedPaths());
     }
 
+    [Fact]
+    public void TheTokenIsNeitherLoggedNorStoredInPlainText()
+    {
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        RequestTransfers();
+        var token = GetService<IPersistencyService>().GetString(TokenKey, null)!;
+        Preferences.Save();
+        Assert.True(Console.Contains("Response received from service SocialNetworkService"));
+        Assert.False(Console.Contains(token));
+        Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
+            Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
+    }
+
+    /// <summary>The first payload lacks its Base64 padding, the second is not JSON, and the other texts are not tokens.</summary>
     [Theory]
     [InlineData("a.eyJleHAiOjk5OTk5OTk5OTk5fQ.c")]
     [InlineData("a.eggs.c")]
     [InlineData("eyJleHAiOjk5OTk5OTk5OTk5fQ==")]
     [InlineData("")]
-    public void AnInvalidStoredTokenIsReplaced(string stored)
+    public void AnInvalidStoredTokenIsReplaced(string storedToken)
     {
-        GetService<IPersistencyService>().SetString(TokenKey, stored, flush: true);
-        Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
-        Assert.Equal("/authenticate", TakeRequestedPaths()[0]);
+        GetService<IPersistencyService>().SetString(TokenKey, storedToken, flush: true);
+        Assert.Equal(InitialTransfers, RequestTransfers());
+        Assert.Equal(AuthenticationPath, TakeRequestedPaths()[0]);
     }
 
     [Theory]
@@ -66,12 +77,14 @@ public sealed class TransferTests : AppleSignInTest
     [InlineData("\"status\":\"ok\",", "")]
     [InlineData("\"transfers\":[", "\"transfers\":[null,")]
     [InlineData("[{", "{")]
-    public void AModifiedResponseIsAFailure(string value, string replacement)
+    public void AModifiedResponseIsAFailure(string originalText, string changedText)
     {
-        WebGateway.Handler = new ResponseModifier(WebGateway.Handler!, value, replacement);
+        WebGateway.Handler = new ResponseModifier(WebGateway.Handler!, originalText, changedText);
         Assert.Equal("failed", RequestTransfers());
     }
 
+    /// <summary>Requests the player's transfers and returns a description of them, or "failed".</summary>
+    /// <param name="isComplete">Whether to mark the transfers as completed.</param>
     private string RequestTransfers(bool isComplete = false)
     {
         string? result = null;
@@ -96,15 +109,16 @@ public sealed class TransferTests : AppleSignInTest
         void OnFailure() => result = "failed";
     }
 
-    private sealed class ResponseModifier(HttpMessageHandler server, string value, string replacement) : DelegatingHandler(server)
+    /// <summary>Changes the responses that contain transfers.</summary>
+    private sealed class ResponseModifier(HttpMessageHandler server, string originalText, string changedText) : DelegatingHandler(server)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var response = await base.SendAsync(request, cancellationToken);
-            if (request.RequestUri!.AbsolutePath == "/get-transfers-for-user")
+            if (request.RequestUri!.AbsolutePath == TransfersPath)
             {
-                response.Content = new StringContent(
-                    (await response.Content.ReadAsStringAsync(cancellationToken)).Replace(value, replacement, StringComparison.Ordinal));
+                var responseBody = await response.Content.ReadAsStringAsync(cancellationToken);
+                response.Content = new StringContent(responseBody.Replace(originalText, changedText, StringComparison.Ordinal));
             }
 
             return response;

@@ -6,6 +6,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests the service that stores values by key, and caches them.</summary>
 public class PersistencyServiceTests
 {
     private readonly PersistencyService _service;
@@ -22,23 +23,25 @@ public class PersistencyServiceTests
         _service.SetBool("open", true, flush: false);
         _service.SetLong("low", long.MinValue, flush: false);
         Assert.Equal(1, Preferences.GetInt("open"));
-        Assert.StartsWith("-9223372036854775808#T#", Preferences.GetText("low"));
+        Assert.StartsWith("-9223372036854775808#T#", Preferences.GetText("low"), StringComparison.Ordinal);
 
-        var next = new PersistencyService([new PlayerPrefsAdapter()]);
-        Assert.True(next.GetBool("open", false));
-        Assert.Equal(long.MinValue, next.GetLong("low", 0));
+        var restartedService = new PersistencyService([new PlayerPrefsAdapter()]);
+        Assert.True(restartedService.GetBool("open", false));
+        Assert.Equal(long.MinValue, restartedService.GetLong("low", 0));
     }
 
+    /// <summary>A stored number consists of its text and its type, separated by "#T#". The default value in this test is 7.</summary>
     [Theory]
     [InlineData("12", 7)]
     [InlineData("12#T#No.Such.Type#T#nowhere", 12)]
     [InlineData("cow#T#System.Int64#T#x", 7)]
-    public void StoredNumbersAreReadWithoutTheirType(string stored, long expected)
+    public void StoredNumbersAreReadWithoutTheirType(string storedText, long expectedNumber)
     {
-        Preferences.SetText("n", stored);
-        Assert.Equal(expected, _service.GetLong("n", 7));
+        Preferences.SetText("number", storedText);
+        Assert.Equal(expectedNumber, _service.GetLong("number", 7));
     }
 
+    /// <summary>The default value of the first caller is cached as well, but not stored.</summary>
     [Fact]
     public void ValuesAreCachedUntilTheyAreChanged()
     {
@@ -47,7 +50,12 @@ public class PersistencyServiceTests
         Assert.False(_service.HasKey("eggs"));
         _service.Remove("eggs");
         Assert.Equal(9, _service.GetInt("eggs", 9));
+    }
 
+    [Fact]
+    public void TheCacheCanBeDisabled()
+    {
+        Assert.Equal(3, _service.GetInt("eggs", 3));
         ContextBuilder.Create().BeginContext("PersistencyService").PutData("PersistencyDisableLocalCache", true);
         _service.Awake();
         Preferences.SetInt("eggs", 5);
@@ -57,7 +65,7 @@ public class PersistencyServiceTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ARemovedValueIsDeletedFromStoreAndCache(bool removesAll)
+    public void ARemovedValueIsDeletedFromStoreAndCache(bool removesAllAtOnce)
     {
         _service.SetInt("eggs", 1, flush: false);
         _service.SetFloat("milk", 1, flush: false);
@@ -65,7 +73,7 @@ public class PersistencyServiceTests
         _service.SetBool("open", true, flush: false);
         _service.SetString("name", "cow", flush: false);
         string[] keys = ["eggs", "milk", "grass", "open", "name"];
-        if (removesAll)
+        if (removesAllAtOnce)
         {
             _service.DeleteAll();
         }
@@ -87,30 +95,41 @@ public class PersistencyServiceTests
     {
         var firstStore = new MinimalStore();
         var secondStore = new MinimalStore();
-        secondStore.SetInt("eggs", 5, flush: false);
         var service = new PersistencyService([firstStore, secondStore]);
-        Assert.Equal(5, service.GetInt("eggs", 1));
-
         service.SetInt("eggs", 6, flush: true);
         service.SetSecret("token", "hay", flush: false);
-        firstStore.SetInt("eggs", 7, flush: false);
-        Assert.Equal(7, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
+        Assert.Equal(6, firstStore.GetInt("eggs", 1));
         Assert.Equal(6, secondStore.GetInt("eggs", 1));
         Assert.Equal("hay", secondStore.GetString("token", null));
     }
 
     [Fact]
-    public void ListenersAreNotifiedInOrder()
+    public void AValueIsReadFromTheFirstStoreThatContainsIt()
     {
-        var changes = new List<string>();
-        OnKeyChangedEvent second = (key, value) => changes.Add($"second {key}={value}");
-        _service.AddListener("gold", (key, value) => changes.Add($"first {key}={value}"));
-        _service.AddListener("gold", second);
+        var firstStore = new MinimalStore();
+        var secondStore = new MinimalStore();
+        secondStore.SetInt("eggs", 5, flush: false);
+        Assert.Equal(5, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
+        firstStore.SetInt("eggs", 7, flush: false);
+        Assert.Equal(7, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
+    }
+
+    [Fact]
+    public void ListenersAreNotifiedInOrderUntilTheyAreRemoved()
+    {
+        var notifications = new List<string>();
+        OnKeyChangedEvent secondListener = (key, value) => notifications.Add($"second {key}={value}");
+        _service.AddListener("gold", (key, value) => notifications.Add($"first {key}={value}"));
+        _service.AddListener("gold", secondListener);
         _service.SetInt("gold", 5, flush: true);
-        _service.RemoveListener("gold", second);
+        Assert.Equal(["first gold=5", "second gold=5"], notifications);
+
+        // Removing the value is not reported.
+        notifications.Clear();
+        _service.RemoveListener("gold", secondListener);
         _service.Remove("gold");
         _service.SetFloat("gold", 1, flush: true);
-        Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], changes);
+        Assert.Equal(["first gold=1"], notifications);
     }
 
     /// <summary>Implements only the required members of a store.</summary>

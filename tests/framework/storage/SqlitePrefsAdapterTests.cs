@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Nexo;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -5,6 +6,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests a store that keeps values in a SQLite database.</summary>
 public sealed class SqlitePrefsAdapterTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("prefs-").FullName;
@@ -20,6 +22,8 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         _store = new SqlitePrefsAdapter("farm.");
     }
 
+    private string DatabasePath => Path.Combine(_folder, "_PlayerPrefs.db");
+
     public void Dispose()
     {
         _store.Dispose();
@@ -30,42 +34,49 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     [Theory]
     [InlineData("eggs")]
     [InlineData("a\0key' with\nAND everything")]
-    public void EveryTypeIsReadByAnotherInstance(string key)
+    public void EveryTypeIsReadByAnotherInstance(string keyPrefix)
     {
-        _store.SetInt(key + 1, -7, flush: false);
-        _store.SetLong(key + 2, long.MaxValue, flush: false);
-        _store.SetFloat(key + 3, 0.1f, flush: false);
-        _store.SetBool(key + 4, true, flush: false);
-        _store.SetString(key + 5, "corn", flush: false);
-        using var next = new SqlitePrefsAdapter("farm.");
-        Assert.Equal(-7, next.GetInt(key + 1, 0));
-        Assert.Equal(long.MaxValue, next.GetLong(key + 2, 0));
-        Assert.Equal(0.1f, next.GetFloat(key + 3, 0));
-        Assert.True(next.GetBool(key + 4, false));
-        Assert.Equal("corn", next.GetString(key + 5, ""));
+        _store.SetInt($"{keyPrefix} int", -7, flush: false);
+        _store.SetLong($"{keyPrefix} long", long.MaxValue, flush: false);
+        _store.SetFloat($"{keyPrefix} float", 0.1f, flush: false);
+        _store.SetFloat($"{keyPrefix} not a number", float.NaN, flush: false);
+        _store.SetBool($"{keyPrefix} bool", true, flush: false);
+        _store.SetString($"{keyPrefix} string", "corn", flush: false);
 
-        _store.SetFloat(key + 3, float.NaN, flush: false);
-        Assert.Equal(float.NaN, next.GetFloat(key + 3, 0));
-        next.Remove(key + 1);
-        Assert.False(next.HasKey(key + 1));
-        Assert.Equal([key + 2, key + 3, key + 4, key + 5], next.GetKeys().Order());
+        using var otherStore = new SqlitePrefsAdapter("farm.");
+        Assert.Equal(-7, otherStore.GetInt($"{keyPrefix} int", 0));
+        Assert.Equal(long.MaxValue, otherStore.GetLong($"{keyPrefix} long", 0));
+        Assert.Equal(0.1f, otherStore.GetFloat($"{keyPrefix} float", 0));
+        Assert.Equal(float.NaN, otherStore.GetFloat($"{keyPrefix} not a number", 0));
+        Assert.True(otherStore.GetBool($"{keyPrefix} bool", false));
+        Assert.Equal("corn", otherStore.GetString($"{keyPrefix} string", ""));
+    }
+
+    [Fact]
+    public void ARemovedValueHasNoKey()
+    {
+        _store.SetInt("eggs", 1, flush: false);
+        _store.SetInt("milk", 2, flush: false);
+        _store.Remove("eggs");
+        Assert.False(_store.HasKey("eggs"));
+        Assert.Equal(["milk"], _store.GetKeys());
     }
 
     [Fact]
     public void OnlyTextIsConvertedToOtherTypes()
     {
-        _store.SetInt("n", 5, flush: false);
-        Assert.Equal("none", _store.GetString("n", "none"));
-        Assert.Contains(
-            _console.Lines,
-            static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
+        _store.SetInt("number", 5, flush: false);
+        Assert.Equal("none", _store.GetString("number", "none"));
+        Assert.True(_console.Contains("Prefs key 'number' cannot be converted from Int32 to String."));
 
-        _store.SetString("n", "12", flush: false);
-        Assert.Equal(12, _store.GetInt("n", 0));
-        Assert.Equal(12L, _store.GetLong("n", 0));
-        Assert.Equal(12f, _store.GetFloat("n", 0));
-        Assert.True(_store.GetBool("n", true));
-        Assert.Contains(_console.Lines, static line => line.Contains("Converter failed.", StringComparison.Ordinal));
+        _store.SetString("number", "12", flush: false);
+        Assert.Equal(12, _store.GetInt("number", 0));
+        Assert.Equal(12L, _store.GetLong("number", 0));
+        Assert.Equal(12f, _store.GetFloat("number", 0));
+
+        // A number is not a boolean value, so the default value is returned.
+        Assert.True(_store.GetBool("number", true));
+        Assert.True(_console.Contains("Converter failed."));
     }
 
     [Fact]
@@ -75,17 +86,30 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         _store.SetString("letter", "pr1vate", flush: true);
         Assert.Equal("s3cr3t", _store.GetString("token", ""));
         Assert.Equal("pr1vate", _store.GetString("letter", ""));
-        Assert.DoesNotContain(
-            _console.Lines,
-            static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
-        Preferences.Save();
-        Assert.All(
-            Directory.GetFiles(_folder), static file => Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
+        Assert.False(_console.Contains("s3cr3t"));
+        Assert.False(_console.Contains("pr1vate"));
 
-        using var other = new SqlitePrefsAdapter();
-        Assert.Equal(["farm.letter", "farm.token"], other.GetKeys().Order());
-        other.DeleteAll();
-        Assert.Equal("none", _store.GetString("token", "none"));
+        Preferences.Save();
+        foreach (var file in Directory.GetFiles(_folder))
+        {
+            Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, $"{file} contains the secret.");
+        }
+    }
+
+    [Fact]
+    public void AStoreWithoutAPrefixAccessesTheValuesOfAllStores()
+    {
+        _store.SetInt("eggs", 1, flush: true);
+        _store.SetInt("milk", 2, flush: true);
+        using var storeWithoutPrefix = new SqlitePrefsAdapter();
+        Assert.Equal(["farm.eggs", "farm.milk"], storeWithoutPrefix.GetKeys().Order());
+        storeWithoutPrefix.DeleteAll();
+        Assert.Equal(0, _store.GetInt("eggs", 0));
+    }
+
+    [Fact]
+    public void ANullStringCanBeStored()
+    {
         _store.SetString("token", null, flush: false);
         Assert.Null(_store.GetString("token", "none"));
     }
@@ -94,40 +118,45 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     public void ASecretSurvivesAFailedWrite()
     {
         _store.SetSecret("token", "s3cr3t", flush: false);
-        using (var connection = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false"))
+        using (var otherProgram = OpenDatabase())
         {
-            connection.Open();
-            using var transaction = connection.BeginTransaction();
+            using var writeTransaction = otherProgram.BeginTransaction();
             _store.SetString("token", "new", flush: false);
         }
 
         Assert.Equal("s3cr3t", _store.GetString("token", "none"));
     }
 
+    /// <summary>From 2038 on, the time in seconds since 1970 does not fit into 32 bits.</summary>
     [Fact]
     public void WriteTimesAfter2038AreStored()
     {
         _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);
         _store.SetInt("eggs", 1, flush: false);
-        using var database = new Microsoft.Data.Sqlite.SqliteConnection(
-            $"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false");
-        database.Open();
+        using var database = OpenDatabase();
         using var command = database.CreateCommand();
         command.CommandText = "select updatedAt from KeyValuePair";
         Assert.Equal(_host.Now.ToUnixTimeSeconds(), command.ExecuteScalar());
     }
 
+    /// <summary>A directory with the name of the database prevents its creation.</summary>
     [Fact]
     public void AStoreWithoutADatabaseReturnsDefaults()
     {
-        Directory.CreateDirectory(Path.Combine(_folder, "x"));
         _store.Dispose();
-        File.Delete(Path.Combine(_folder, "_PlayerPrefs.db"));
-        Directory.CreateDirectory(Path.Combine(_folder, "_PlayerPrefs.db"));
-        using var broken = new SqlitePrefsAdapter();
-        broken.SetInt("eggs", 1, flush: true);
-        Assert.Equal(3, broken.GetInt("eggs", 3));
-        Assert.False(broken.HasKey("eggs"));
-        Assert.Empty(broken.GetKeys());
+        File.Delete(DatabasePath);
+        Directory.CreateDirectory(DatabasePath);
+        using var brokenStore = new SqlitePrefsAdapter();
+        brokenStore.SetInt("eggs", 1, flush: true);
+        Assert.Equal(3, brokenStore.GetInt("eggs", 3));
+        Assert.False(brokenStore.HasKey("eggs"));
+        Assert.Empty(brokenStore.GetKeys());
+    }
+
+    private SqliteConnection OpenDatabase()
+    {
+        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=false");
+        connection.Open();
+        return connection;
     }
 }

@@ -23,7 +23,9 @@ public sealed class StoredDataTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
-    /// <summary>Stored records with a value for every member, each with a function that reads the text and writes it again.</summary>
+    /// <summary>
+    /// Stored records with a value for every member, each with a function that deserialises the record and serialises it again.
+    /// </summary>
     public static TheoryData<string, Func<string, string>> StoredRecords => new()
     {
         // Purchases
@@ -75,10 +77,11 @@ public sealed class StoredDataTests : IDisposable
         // Events that have not been sent
         {
             """{"t":1772442000,"u":"1000000007","a":"farm","e":"e","s":{"id":"s1"},"d":{"name":"harvest"},"p":{"level":7}}""",
-            static stored => Event.FromJson(stored)!.ToJson()
+            static storedText => Event.FromJson(storedText)!.ToJson()
         },
     };
 
+    /// <summary>Enums that are stored as numbers, with their values in the order of these numbers.</summary>
     public static TheoryData<Enum[]> StoredEnums => new()
     {
         { [ConsentStatus.NoResponse, ConsentStatus.Accept, ConsentStatus.Deny] },
@@ -93,8 +96,8 @@ public sealed class StoredDataTests : IDisposable
 
     [Theory]
     [MemberData(nameof(StoredRecords))]
-    public void AStoredRecordKeepsAllItsValues(string stored, Func<string, string> rewrite) =>
-        Assert.Empty(StoredJson.FindLostValues(stored, rewrite(stored)));
+    public void AStoredRecordKeepsAllItsValues(string storedText, Func<string, string> rewrite) =>
+        Assert.Empty(StoredJson.FindLostValues(storedText, rewrite(storedText)));
 
     [Theory]
     [MemberData(nameof(StoredEnums))]
@@ -118,16 +121,16 @@ public sealed class StoredDataTests : IDisposable
         """[{"ProductId":"corn","UtcDateTime":"2026-03-02T09:00:00Z"}]""",
         static storage => StoreUtils.SavePersistDeferredProductId(storage, "milk"));
 
-    private static string Rewrite<T>(string stored) => RecordJson.Write(RecordJson.Read<T>(stored));
+    private static string Rewrite<T>(string storedText) => RecordJson.Write(RecordJson.Read<T>(storedText));
 
-    /// <summary>Checks that a stored string keeps all its values after a change has added others.</summary>
-    private static void CheckStoredText(string key, string stored, Action<IPersistencyService> change)
+    /// <summary>Checks that no stored value is lost when the product "milk" is added.</summary>
+    private static void CheckStoredText(string key, string storedText, Action<IPersistencyService> addMilk)
     {
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
-        storage.SetString(key, stored, flush: true);
-        change(storage);
-        var written = storage.GetString(key, null)!;
-        Assert.Contains("milk", written, StringComparison.Ordinal);
-        Assert.Empty(StoredJson.FindLostValues(stored, written));
+        storage.SetString(key, storedText, flush: true);
+        addMilk(storage);
+        var changedText = storage.GetString(key, null)!;
+        Assert.Contains("milk", changedText, StringComparison.Ordinal);
+        Assert.Empty(StoredJson.FindLostValues(storedText, changedText));
     }
 }

@@ -19,65 +19,86 @@ public sealed class CatalogueTests : BackendTest
         ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
     }
 
-    private static ICatalogService Catalogues => ServiceUtils.LoadDependency<ICatalogService, CatalogService>();
+    private static ICatalogService CatalogueService => ServiceUtils.LoadDependency<ICatalogService, CatalogService>();
 
     [Fact]
     public void OnlyDirectlySoldProductsAreIncluded()
     {
-        var barn = Assert.Single(WaitFor(Catalogues.GetCatalog(useMemoryCache: false)).SuccessValue.Products!);
+        var catalogue = WaitFor(CatalogueService.GetCatalog(useMemoryCache: false)).SuccessValue;
+        var barn = Assert.Single(catalogue.Products!);
         Assert.Equal("barn", barn.ProductCode);
         Assert.Equal("id of barn", barn.StoreProductId);
         Assert.Equal(StoreProductType.NonConsumable, barn.StoreType.ToStoreProductType());
         Assert.Equal(["new", "red"], barn.Tags!);
-
-        AddFault(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, WaitFor(Catalogues.GetCatalog(useMemoryCache: false)).ErrorValue.StatusCode);
     }
 
-    /// <summary>The studio's catalogue is cached for the next start, until the program itself contains a newer one.</summary>
+    [Fact]
+    public void AFailedRequestReturnsTheStatusOfTheServer()
+    {
+        AddFault(FaultKind.Refusing, "/iap");
+        Assert.Equal(503, WaitFor(CatalogueService.GetCatalog(useMemoryCache: false)).ErrorValue.StatusCode);
+    }
+
+    /// <summary>
+    /// The downloaded catalogue has version 1. It is cached for later starts, until the game itself contains a newer catalogue. The
+    /// packaged version is null if the game contains none.
+    /// </summary>
     [Theory]
     [InlineData(0, 1, true)]
     [InlineData(1, 1, false)]
     [InlineData(null, 1, true)]
-    public void TheNewestCatalogueIsUsed(int? packagedVersion, int expected, bool isCached)
+    public void TheNewestCatalogueIsUsed(int? packagedVersion, int expectedVersionAtNextStart, bool isDownloadedVersionCached)
     {
         Assert.Equal(packagedVersion, (int?)LoadCatalogue(packagedVersion)?.Version);
-        Assert.Equal(expected, LoadCatalogue(packagedVersion)!.Version);
-        Assert.Equal(isCached, HasCache());
-        Assert.Equal(3, LoadCatalogue(3)!.Version);
-        Assert.False(HasCache());
+        Assert.Equal(expectedVersionAtNextStart, LoadCatalogue(packagedVersion)!.Version);
+        Assert.Equal(isDownloadedVersionCached, HasCachedCatalogue());
+
+        const int newerVersion = 3;
+        Assert.Equal(newerVersion, LoadCatalogue(newerVersion)!.Version);
+        Assert.False(HasCachedCatalogue());
     }
 
     /// <summary>If a missing entry caused an error, a cached catalogue would fail at each start and never be replaced.</summary>
     [Fact]
     public void MissingEntriesAreSkipped()
     {
-        const string text = """
+        const string packagedCatalogue = """
             {
               "version": 9,
               "products": [
                 null,
-                { "productCode": "barn", "stores": ["DIRECT_PAY_ANDROID"], "storeProductIds": { "DIRECT_PAY_ANDROID": "b" }, "tags": [null, "new"] }
+                {
+                  "productCode": "barn",
+                  "stores": ["DIRECT_PAY_ANDROID"],
+                  "storeProductIds": { "DIRECT_PAY_ANDROID": "b" },
+                  "tags": [null, "new"]
+                }
               ]
             }
             """;
-        var barn = Assert.Single(Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(static _ => text)!.Products!);
+        var catalogue = CatalogueService.GetLocalCatalogAndSyncCacheIfNecessary(static _ => packagedCatalogue)!;
+        var barn = Assert.Single(catalogue.Products!);
         Assert.Equal(["new"], barn.Tags!);
     }
 
+    /// <summary>Returns the catalogue that the game uses, and downloads the catalogue of the backend for the next call.</summary>
+    /// <param name="packagedVersion">The version of the catalogue that the game contains, or null if it contains none.</param>
     private CatalogData? LoadCatalogue(int? packagedVersion)
     {
-        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(
-            _ => packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""");
+        var packagedCatalogue = packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""";
+        var catalogue = CatalogueService.GetLocalCatalogAndSyncCacheIfNecessary(_ => packagedCatalogue);
 
-        // The catalogue is cached before the next request starts.
+        // When another request has been answered, the downloaded catalogue has been cached.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
-        WaitFor(Catalogues.GetCatalog(useMemoryCache: false));
+        WaitFor(CatalogueService.GetCatalog(useMemoryCache: false));
         return catalogue;
     }
 
-    private bool HasCache() => File.Exists(Path.Combine(Host.DataFolder, "StandaloneCatalogProduction.bin"));
+    private bool HasCachedCatalogue() => File.Exists(Path.Combine(Host.DataFolder, "StandaloneCatalogProduction.bin"));
 
+    /// <param name="code">The studio's name of the product.</param>
+    /// <param name="store">The store that sells the product.</param>
+    /// <param name="idStore">The store in which the product has an ID.</param>
     private void AddProduct(string code, string store, string idStore) => Backend.Records<object>("products").Set(code, new
     {
         productCode = code,

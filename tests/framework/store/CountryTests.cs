@@ -16,44 +16,67 @@ public sealed class CountryTests
     private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
-    public void CountriesMatchThePlatformsData()
+    public void NamesAndCurrenciesMatchThePlatformsData()
     {
         Wine.SkipTest("it does not know all countries.");
-        Assert.All(CountryData.GetCountryInfoList(), static country =>
+        foreach (var country in CountryData.GetCountryInfoList())
         {
             Assert.True(country.IsValid());
             var code = country.CountryCode!;
-            if (!DifferentCountries.Contains(code, StringComparison.Ordinal))
+            if (DifferentCountries.Contains(code, StringComparison.Ordinal))
             {
-                var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
-                Assert.Equal(NormalizeName(region.EnglishName), NormalizeName(country.Name!));
-                if (!HasOwnCurrency(country.CurrencyCode!, code))
-                {
-                    Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
-                }
+                continue;
             }
 
-            if (!CountriesWithoutCulture.Contains(code, StringComparison.Ordinal))
+            // .NET knows Western Sahara only together with a language.
+            var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
+            Assert.Equal(NormalizeName(region.EnglishName), NormalizeName(country.Name!));
+
+            // .NET replaces a currency as soon as the country does, so the table may still contain the earlier one.
+            if (!IsNationalCurrency(country.CurrencyCode!, code))
             {
-                var language = country.DefaultLocale![..^3];
-                var region = country.DefaultLocale[^2..];
-                Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
-                    culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{region}", StringComparison.Ordinal));
+                Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
             }
-        });
+        }
     }
 
     [Fact]
-    public void TheTableIsCompleteAndOrdered()
+    public void ThePlatformKnowsTheLocaleOfEachCountry()
     {
+        Wine.SkipTest("it does not know all countries.");
+        var cultures = CultureInfo.GetCultures(CultureTypes.SpecificCultures);
+        foreach (var country in CountryData.GetCountryInfoList())
+        {
+            if (CountriesWithoutCulture.Contains(country.CountryCode!, StringComparison.Ordinal))
+            {
+                continue;
+            }
+
+            // A locale consists of a language and a region, such as "en_US".
+            var language = country.DefaultLocale![..^3];
+            var region = country.DefaultLocale[^2..];
+            Assert.Contains(cultures, culture =>
+                culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{region}", StringComparison.Ordinal));
+        }
+    }
+
+    [Fact]
+    public void TheTableContainsEachCountryOnce()
+    {
+        const int countryCount = 255;
         var countries = CountryData.GetCountryInfoList();
-        Assert.Equal(255, countries.Count);
-        Assert.Equal(255, countries.Select(static country => country.CountryCode).Distinct().Count());
-        Assert.Equal(new CountryInfo("United States", "USD", "US", "en_US"), CountryData.GetDefault());
+        Assert.Equal(countryCount, countries.Count);
+        Assert.Equal(countryCount, countries.Select(static country => country.CountryCode).Distinct().Count());
         Assert.Equal("UK", countries.First(static country => country.Name == "United Kingdom").CountryCode);
         Assert.Equal("Clipperton Island", countries.First(static country => country.CountryCode == "CC").Name);
+
+        // Callers may change the list that they receive.
         Assert.NotSame(countries, CountryData.GetCountryInfoList());
     }
+
+    [Fact]
+    public void TheDefaultCountryIsTheUnitedStates() =>
+        Assert.Equal(new CountryInfo("United States", "USD", "US", "en_US"), CountryData.GetDefault());
 
     [Fact]
     public void ACountryCanBeSerialized()
@@ -61,23 +84,38 @@ public sealed class CountryTests
         var country = CountryData.GetDefault();
         const string json = """{"Name":"United States","CurrencyCode":"USD","CountryCode":"US","DefaultLocale":"en_US"}""";
         Assert.Equal(json, RecordJson.Write(country));
+
+        // The case of the names does not matter.
         Assert.Equal(country, RecordJson.Read<CountryInfo>(json.Replace("Code", "code", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void ACountryNeedsALocaleButNoName()
+    {
+        var country = CountryData.GetDefault();
         Assert.True((country with { Name = "" }).IsValid());
         Assert.False((country with { DefaultLocale = "" }).IsValid());
     }
 
     /// <summary>
-    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The
-    /// code of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
+    /// Returns whether the country has issued the currency itself, now or earlier. The code of such a currency begins with the country
+    /// code.
     /// </summary>
-    private static bool HasOwnCurrency(string currency, string country)
+    private static bool IsNationalCurrency(string currencyCode, string countryCode)
     {
         // Both countries kept the currency of the Netherlands Antilles, to which they belonged.
-        var owner = country is "CW" or "SX" ? "AN" : country;
-        return currency.StartsWith(owner, StringComparison.Ordinal) && new RegionInfo($"en-{owner}-u-cu-{currency}").CurrencyEnglishName != currency;
+        var ownerCode = countryCode is "CW" or "SX" ? "AN" : countryCode;
+        if (!currencyCode.StartsWith(ownerCode, StringComparison.Ordinal))
+        {
+            return false;
+        }
+
+        // .NET still knows the names of earlier currencies. For an unknown currency, it returns the code instead of a name.
+        var currencyName = new RegionInfo($"en-{ownerCode}-u-cu-{currencyCode}").CurrencyEnglishName;
+        return currencyName != currencyCode;
     }
 
-    /// <summary>Removes the differences between the platform's country names and ours.</summary>
+    /// <summary>Removes the known differences between the country names of .NET and those of the table.</summary>
     private static string NormalizeName(string name) => name
         .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)

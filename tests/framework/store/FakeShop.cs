@@ -9,6 +9,9 @@ namespace Framework.Tests.Store;
 /// </summary>
 internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 {
+    /// <summary>The ID of a product that the game requests, but the shop does not sell.</summary>
+    public const string UnavailableProduct = "not there";
+
     private IReadOnlyList<ShopArticle> _articles = [];
     private IShopListener? _listener;
     private int _transactionNumber;
@@ -31,18 +34,21 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     /// <summary>Called with the product ID of each purchase. If null, the purchase is paid and reported.</summary>
     public Action<string>? HandlePurchase { get; set; }
 
+    /// <summary>Called when the game confirms a purchase. An exception prevents the confirmation.</summary>
     public Action HandleConfirmation { get; set; } = static () => { };
 
     public IReadOnlyList<ShopProduct> Products =>
-        [.. _articles.Where(static article => article.Id != "not there").Select(article => GetProduct(article.Id))];
+        [.. _articles.Where(static article => article.Id != UnavailableProduct).Select(article => GetProduct(article.Id))];
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
     {
-        _articles = wanted;
-        _listener = customer;
+        _articles = articles;
+        _listener = listener;
         HandleOpening(() =>
         {
-            customer.OnOpened(this);
+            listener.OnOpened(this);
+
+            // Copy the list, because the game may confirm the purchases immediately.
             MainThread.Post(() => Array.ForEach([.. UnconfirmedProducts], ReportLatestPurchase));
         });
     }
@@ -69,18 +75,18 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
         UnconfirmedProducts.Remove(productId);
     }
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> onFinished) => MainThread.Post(() =>
     {
         OwnedProducts.ForEach(ReportLatestPurchase);
-        answer(true, null);
+        onFinished(true, null);
     });
 
     public ShopSubscription? GetSubscription(string productId) => Subscription;
 
     public void ReportDeferral(string productId) => _listener!.OnDeferred(GetProduct(productId));
 
-    public void ReportFailure(string productId, PurchaseFailureReason problem) =>
-        _listener!.OnPurchaseFailed(GetProduct(productId), problem, message: null);
+    public void ReportFailure(string productId, PurchaseFailureReason reason) =>
+        _listener!.OnPurchaseFailed(GetProduct(productId), reason, message: null);
 
     /// <summary>Reports a new purchase with a new transaction ID.</summary>
     public void ReportNewPurchase(string productId)
@@ -92,11 +98,13 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     /// <summary>Reports the latest purchase again, with the same transaction ID.</summary>
     public void ReportLatestPurchase(string productId)
     {
-        var transaction = $"{productId} {_transactionNumber}";
-        var json = JsonSerializer.Serialize(new { orderId = HasOrderIds ? $"order of {transaction}" : "", purchaseToken = "the token" });
-        var payload = JsonSerializer.Serialize(new { json, signature = "the signature" });
-        var receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = transaction, Payload = payload });
-        _listener!.OnPurchase(GetProduct(productId) with { Receipt = receipt, TransactionId = transaction });
+        // A receipt contains a payload, which in turn contains the signed order. All of them are JSON texts.
+        var transactionId = $"{productId} {_transactionNumber}";
+        var orderId = HasOrderIds ? $"order of {transactionId}" : "";
+        var order = JsonSerializer.Serialize(new { orderId, purchaseToken = "the token" });
+        var payload = JsonSerializer.Serialize(new { json = order, signature = "the signature" });
+        var receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = transactionId, Payload = payload });
+        _listener!.OnPurchase(GetProduct(productId) with { Receipt = receipt, TransactionId = transactionId });
     }
 
     private ShopProduct GetProduct(string id)

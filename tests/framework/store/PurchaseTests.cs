@@ -9,8 +9,23 @@ namespace Framework.Tests.Store;
 /// <summary>Tests purchases from the player's request to the confirmed payment.</summary>
 public sealed class PurchaseTests : StoreTest
 {
+    /// <summary>The steps from the screening of the player to the reported revenue.</summary>
     private static readonly string[] SuccessfulPurchaseSteps =
         ["ofac_iap_status iap_ok", "bought barn", "granted barn, 1 uncommitted", "delivered barn", "confirmed barn", "revenue 499"];
+
+    public enum ScreeningOutcome
+    {
+        PurchasesBlocked,
+        RequestFailed,
+        ExceptionThrown,
+    }
+
+    public enum Interruption
+    {
+        GameKilled,
+        NoResponse,
+        Deferral,
+    }
 
     public PurchaseTests() => Host.RunFrames(5);
 
@@ -20,66 +35,86 @@ public sealed class PurchaseTests : StoreTest
         Buy(Barn);
         Assert.Equal(SuccessfulPurchaseSteps, Steps);
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
+    }
+
+    [Fact]
+    public void TheRevenueIsReportedWithTheProductAndItsReceipt()
+    {
+        Buy(Barn);
         Assert.Equal(
             [
-                ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), (
-                    "productType", "NonConsumable"),
-                ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), (
-                    "isoCurrencyCode", "USD"),
-                ("localizedPrice", "4.99"), ("transactionID", "order of barn 1"), ("isPlayPoints", "False"),
+                ("receipt", "the token"),
+                ("signature", "the signature"),
+                ("productId", Barn),
+                ("productStoreId", Barn),
+                ("productType", "NonConsumable"),
+                ("localizedPriceString", "$ 4.99"),
+                ("localizedTitle", "The barn"),
+                ("localizedDescription", "All new"),
+                ("isoCurrencyCode", "USD"),
+                ("localizedPrice", "4.99"),
+                ("transactionID", "order of barn 1"),
+                ("isPlayPoints", "False"),
             ],
             Revenue!.Value.Parameters.Select(static entry => (entry.Key, entry.Value!)));
     }
 
     [Theory]
-    [InlineData("sunset", StorePurchaseFailureReason.Sunset)]
-    [InlineData("offline", StorePurchaseFailureReason.NoInternetConnection)]
-    [InlineData("not there", StorePurchaseFailureReason.ProductUnavailable)]
-    public void ImpossiblePurchasesAreRefusedAtOnce(string problem, StorePurchaseFailureReason expected)
+    [InlineData(StorePurchaseFailureReason.Sunset)]
+    [InlineData(StorePurchaseFailureReason.NoInternetConnection)]
+    [InlineData(StorePurchaseFailureReason.ProductUnavailable)]
+    public void ImpossiblePurchasesAreRefusedAtOnce(StorePurchaseFailureReason expectedReason)
     {
-        StorePurchaseFailureReason? reason = null;
-        GetService<IStoreService>().AddPurchaseFailedHandler((_, receivedReason) => reason = receivedReason);
-        SunsetActivation.State = problem == "sunset" ? SunsetState.Phase1 : SunsetState.None;
-        Reachability.IsDisconnected = problem != "not there";
-        Buy(problem == "not there" ? problem : Barn);
-        Assert.Equal(expected, reason);
+        StorePurchaseFailureReason? failureReason = null;
+        GetService<IStoreService>().AddPurchaseFailedHandler((_, reason) => failureReason = reason);
+        var isProductAvailable = expectedReason != StorePurchaseFailureReason.ProductUnavailable;
+        SunsetActivation.State = expectedReason == StorePurchaseFailureReason.Sunset ? SunsetState.Phase1 : SunsetState.None;
+
+        // After the sunset, the device is offline as well, but only the sunset is reported.
+        Reachability.IsDisconnected = isProductAvailable;
+        Buy(isProductAvailable ? Barn : FakeShop.UnavailableProduct);
+        Assert.Equal(expectedReason, failureReason);
         Assert.Equal(["STORE_ERROR"], Steps);
     }
 
+    /// <summary>The game asks a server before each purchase whether the player may buy.</summary>
     [Theory]
-    [InlineData("blocked")]
-    [InlineData("fails")]
-    [InlineData("throws")]
-    public void APlayerWhoFailsTheScreeningCannotBuy(string result)
+    [InlineData(ScreeningOutcome.PurchasesBlocked)]
+    [InlineData(ScreeningOutcome.RequestFailed)]
+    [InlineData(ScreeningOutcome.ExceptionThrown)]
+    public void APlayerWhoFailsTheScreeningCannotBuy(ScreeningOutcome outcome)
     {
-        ScreenPlayer = (respond, fail) =>
+        ScreenPlayer = (onResult, onFailure) =>
         {
-            switch (result)
+            switch (outcome)
             {
-                case "blocked":
-                    respond(new ScreenData(allowed: true, BlockingFeatures.IAP));
+                case ScreeningOutcome.PurchasesBlocked:
+                    // The player may play, but not buy.
+                    onResult(new ScreenData(allowed: true, BlockingFeatures.IAP));
                     break;
-                case "fails":
-                    fail();
+                case ScreeningOutcome.RequestFailed:
+                    onFailure();
                     break;
                 default:
-                    throw new InvalidOperationException("Nobody can be asked.");
+                    throw new InvalidOperationException("The screening service has failed.");
             }
         };
         Buy(Barn);
         Assert.Equal(["ofac_iap_status iap_banned", "STORE_ERROR"], Steps);
     }
 
+    /// <summary>The game waits 30 seconds for the screening. A later response must not start the purchase.</summary>
     [Fact]
     public void AScreeningThatTimesOutEndsThePurchase()
     {
-        var respond = static () => { };
-        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(allowed: true, BlockingFeatures.Allowed));
+        var sendResponse = static () => { };
+        ScreenPlayer = (onResult, _) =>
+            sendResponse = () => onResult(new ScreenData(allowed: true, BlockingFeatures.Allowed));
         Buy(Barn);
         Host.Run(29);
         Assert.Empty(Steps);
         Host.Run(2);
-        respond();
+        sendResponse();
         Host.RunFrames(5);
         Assert.Equal(["ofac_iap_status did_timeout", "STORE_ERROR"], Steps);
     }
@@ -88,11 +123,11 @@ public sealed class PurchaseTests : StoreTest
     [InlineData(PurchaseFailureReason.UserCancelled, "PURCHASE_CANCELLED")]
     [InlineData(PurchaseFailureReason.DuplicateTransaction, "ALREADY_OWNED")]
     [InlineData(PurchaseFailureReason.PaymentDeclined, "STORE_ERROR")]
-    public void TheGameReceivesTheReasonForAFailure(PurchaseFailureReason problem, string expected)
+    public void TheGameReceivesTheReasonForAFailure(PurchaseFailureReason failureReason, string expectedError)
     {
-        Shop.HandlePurchase = product => Shop.ReportFailure(product, problem);
+        Shop.HandlePurchase = product => Shop.ReportFailure(product, failureReason);
         Buy(Barn);
-        Assert.Equal(expected, Steps[^1]);
+        Assert.Equal(expectedError, Steps[^1]);
         Assert.False(Store.isPurchasingProduct);
     }
 
@@ -101,9 +136,11 @@ public sealed class PurchaseTests : StoreTest
     {
         GetService<IStoreService>().AddPurchaseCompleteHandler(static _ => throw new InvalidOperationException("The barn does not fit."));
         Buy(Barn);
+
+        // The purchase is delivered, but neither confirmed nor reported.
         Assert.Equal(SuccessfulPurchaseSteps[..4], Steps);
 
-        // The failed purchase no longer counts as started, so a restored purchase is not reported as a sale.
+        // The next start delivers it again. This is the only time that the sale is reported.
         RestartGame();
         Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
         RestartGame();
@@ -115,12 +152,13 @@ public sealed class PurchaseTests : StoreTest
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]
     [InlineData(Barn, true)]
-    public void APaymentDuringTheShutdownIsDeliveredAtTheNextStart(string product, bool isLaterRun)
+    public void APaymentDuringTheShutdownIsDeliveredAtTheNextStart(string product, bool isPaidInLaterRun)
     {
+        // The player has started to pay, but the shop does not respond yet.
         Shop.HandlePurchase = static _ => { };
         Buy(product);
         Assert.Equal(["ofac_iap_status iap_ok", $"bought {product}"], Steps);
-        if (isLaterRun)
+        if (isPaidInLaterRun)
         {
             // Only the stored data shows that the player has bought the product.
             RestartGame();
@@ -154,9 +192,9 @@ public sealed class PurchaseTests : StoreTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AConsumableIsGrantedOncePerPayment(bool hasOrders)
+    public void AConsumableIsNotGrantedAgainIfItsConfirmationFails(bool hasOrderIds)
     {
-        Shop.HasOrderIds = hasOrders;
+        Shop.HasOrderIds = hasOrderIds;
         Shop.HandleConfirmation = static () => throw new IOException("The process has died.");
         Buy(Seeds);
         Assert.Contains("granted seeds, 1 uncommitted", Steps);
@@ -166,27 +204,38 @@ public sealed class PurchaseTests : StoreTest
         RestartGame();
         Assert.Equal(["confirmed seeds", "revenue 499"], Steps);
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
+    }
 
-        // The first purchase is confirmed, but the shop reports it again during the next purchase.
+    /// <summary>The first purchase is confirmed, but the shop reports it again during the next purchase.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ARepeatedReportIsNotTheNextPurchase(bool hasOrderIds)
+    {
+        Shop.HasOrderIds = hasOrderIds;
+        Buy(Seeds);
         Steps.Clear();
         Shop.HandlePurchase = _ => Shop.ReportLatestPurchase(Seeds);
         Buy(Seeds);
-        Assert.Equal(["confirmed seeds"], Steps[2..]);
+        Assert.Equal(["ofac_iap_status iap_ok", "bought seeds", "confirmed seeds"], Steps);
+
+        Steps.Clear();
         Shop.ReportNewPurchase(Seeds);
-        Assert.Equal(["granted seeds, 1 uncommitted", "delivered seeds", "confirmed seeds", "revenue 499"], Steps[3..]);
+        Assert.Equal(["granted seeds, 1 uncommitted", "delivered seeds", "confirmed seeds", "revenue 499"], Steps);
     }
 
+    /// <summary>The shop reports a payment before it has finished opening.</summary>
     [Fact]
     public void AnEarlyPaymentIsConfirmedWhenTheShopOpens()
     {
-        Shop.HandleOpening = open =>
+        Shop.HandleOpening = finishOpening =>
         {
             Shop.ReportLatestPurchase(Seeds);
-            Steps.Add("opens");
-            open();
+            Steps.Add("shop opened");
+            finishOpening();
         };
         RestartGame();
-        Assert.Equal(["opens", "confirmed seeds"], Steps);
+        Assert.Equal(["shop opened", "confirmed seeds"], Steps);
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
@@ -198,6 +247,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal("STORE_ERROR", Steps[^1]);
     }
 
+    /// <summary>The second payment must not be mistaken for a repeated report of the first one.</summary>
     [Fact]
     public void PaymentsWithoutOrderIdsAreDistinguished()
     {
@@ -207,29 +257,42 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 uncommitted"));
     }
 
-    /// <summary>The game is killed during the payment. Only the shop knows whether the player has paid.</summary>
-    [Theory]
-    [InlineData(true, "delivered barn, confirmed barn, revenue 499")]
-    [InlineData(false, "")]
-    public void AnUnseenPaymentIsReportedInTheNextRun(bool isPaid, string expected)
+    [Fact]
+    public void APaymentIsReportedAtTheNextStartAfterACrash()
     {
-        Shop.HandlePurchase = product => Shop.UnconfirmedProducts.AddRange(isPaid ? [product] : []);
-        Buy(Barn);
-        RestartGame();
-        Assert.Equal(expected, string.Join(", ", Steps));
-        Assert.Equal(isPaid, PurchaseHandler.HasUnhandledPurchaseItem());
+        KillGameDuringPurchase(isPaid: true);
+        Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
+    }
 
-        // The unpaid purchase has expired by now. Restoring the barn from another device is not a sale.
+    [Fact]
+    public void AnUnpaidPurchaseIsNotReportedAfterACrash()
+    {
+        KillGameDuringPurchase(isPaid: false);
+        Assert.Empty(Steps);
+        Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
+    }
+
+    /// <summary>The game is killed during a purchase, but the player has already bought the barn on another device.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ARestoredPurchaseAfterACrashIsNotASale(bool isPaid)
+    {
+        KillGameDuringPurchase(isPaid);
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
+
+        // The unfinished purchase expires after ten seconds.
         Host.Run(11);
-        Store.RestorePurchases((hasWorked, _) => Steps.Add($"restored {hasWorked}"));
+        Store.RestorePurchases((isSuccessful, _) => Steps.Add($"restored: {isSuccessful}"));
         Assert.True(Store.isRestoringPurchases);
         Host.RunFrames(5);
-        Assert.Equal(["delivered barn", "confirmed barn", "restored True"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn", "restored: True"], Steps);
         Assert.Single(PurchaseHandler.GetPurchaseItemList()!);
     }
 
+    /// <summary>For example, a child's purchase waits until a parent approves it.</summary>
     [Fact]
     public void ADeferredPurchaseIsReportedWhenItIsApproved()
     {
@@ -240,31 +303,31 @@ public sealed class PurchaseTests : StoreTest
 
         // Open purchases of earlier runs expire after ten seconds, except those that wait for approval.
         Host.Run(11);
-        Assert.Contains(Barn, GetStoredIds());
+        Assert.Contains(Barn, GetDeferredPurchases(), StringComparison.Ordinal);
 
         Shop.ReportLatestPurchase(Barn);
         Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
-        Assert.DoesNotContain(Barn, GetStoredIds());
+        Assert.DoesNotContain(Barn, GetDeferredPurchases(), StringComparison.Ordinal);
 
         // The game has received the product, but has not committed the purchase yet.
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
 
-        static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
+        static string GetDeferredPurchases() => Preferences.GetText("deferred_storeproduct_key");
     }
 
     /// <summary>
-    /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
+    /// A durable product can be sold only once, so only one of the attempts is reported as a sale. Later reports only restore the product.
     /// </summary>
     [Theory]
-    [InlineData("the game is killed")]
-    [InlineData("the shop does not respond")]
-    [InlineData("the purchase is deferred")]
-    public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
+    [InlineData(Interruption.GameKilled)]
+    [InlineData(Interruption.NoResponse)]
+    [InlineData(Interruption.Deferral)]
+    public void AProductIsReportedOnceAfterUnfinishedAttempts(Interruption interruption)
     {
-        Shop.HandlePurchase = interruption == "the purchase is deferred" ? Shop.ReportDeferral : static _ => { };
+        Shop.HandlePurchase = interruption == Interruption.Deferral ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (interruption == "the game is killed")
+        if (interruption == Interruption.GameKilled)
         {
             RestartGame();
         }
@@ -273,6 +336,7 @@ public sealed class PurchaseTests : StoreTest
         Buy(Barn);
         Assert.Equal("revenue 499", Steps[^1]);
 
+        // A restored purchase is confirmed, but no revenue is reported.
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
@@ -280,15 +344,16 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal("confirmed barn", Steps[^1]);
     }
 
+    /// <summary>The last price is too high for a 32-bit number of cents, so its revenue is not reported.</summary>
     [Theory]
     [InlineData("0.995", "revenue 100")]
     [InlineData("0.005", "revenue 0")]
     [InlineData("21474836.48", "confirmed barn")]
-    public void PricesAreReportedInWholeCents(string price, string expected)
+    public void PricesAreReportedInWholeCents(string price, string expectedLastStep)
     {
         Shop.Price = decimal.Parse(price, System.Globalization.CultureInfo.InvariantCulture);
         Buy(Barn);
-        Assert.Equal(expected, Steps[^1]);
+        Assert.Equal(expectedLastStep, Steps[^1]);
 
         // The purchase is finished even if its revenue could not be reported.
         Steps.Clear();
@@ -296,24 +361,41 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>The commit of the last purchase is saved at once, so it survives if the program is killed.</summary>
+    /// <summary>
+    /// The commit of the last purchase is saved at once, so it survives if the program is killed. The test copies the saved preferences,
+    /// because a normal exit would save them again.
+    /// </summary>
     [Fact]
     public void CommittedPurchasesStayCommitted()
     {
         Shop.ReportLatestPurchase(Barn);
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
         PurchaseHandler.CommitAll();
-        var copy = Directory.CreateTempSubdirectory("orchado-").FullName;
+        var copiedFolder = Directory.CreateTempSubdirectory("orchado-").FullName;
         foreach (var file in Directory.GetFiles(Host.DataFolder, "preferences*"))
         {
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            File.Copy(file, Path.Combine(copiedFolder, Path.GetFileName(file)));
         }
 
-        using (new HeadlessHost(dataFolder: copy))
+        using (new HeadlessHost(dataFolder: copiedFolder))
         {
             Assert.False(Preferences.Has("PurchaseHandlerPersistencyKey"));
         }
 
-        Directory.Delete(copy, recursive: true);
+        Directory.Delete(copiedFolder, recursive: true);
+    }
+
+    /// <summary>Kills and restarts the game during the payment. Only the shop knows whether the player has paid.</summary>
+    private void KillGameDuringPurchase(bool isPaid)
+    {
+        Shop.HandlePurchase = product =>
+        {
+            if (isPaid)
+            {
+                Shop.UnconfirmedProducts.Add(product);
+            }
+        };
+        Buy(Barn);
+        RestartGame();
     }
 }

@@ -24,19 +24,20 @@ public sealed class ScreeningTests : BackendTest
     [InlineData("allowed", "LOOTBOX,SHOES", false, true, "enabled")]
     [InlineData("blocked", "", true, true, "blocked")]
     public void TheScreeningResultListsBlockedFeatures(
-        string result, string features, bool isPurchaseBlocked, bool isLootBoxBlocked, string report)
+        string result, string blockedFeatures, bool isPurchaseBlocked, bool isLootBoxBlocked, string expectedAnalyticsType)
     {
-        SetScreeningResult(result, features.Split(',', StringSplitOptions.RemoveEmptyEntries));
+        SetScreeningResult(result, blockedFeatures.Split(',', StringSplitOptions.RemoveEmptyEntries));
         var screenData = ScreenPlayer()!;
         Assert.Equal(isPurchaseBlocked, screenData.IsIAPBlocked);
         Assert.Equal(isLootBoxBlocked, screenData.IsLootBoxBlocked);
-        Assert.Equal([report], _analytics.ReportedTypes);
+        Assert.Equal([expectedAnalyticsType], _analytics.ReportedTypes);
     }
 
     [Fact]
     public void TheLastResultIsUsedOfflineForTheSamePlayer()
     {
-        GetService<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", flush: true);
+        const string screenDataWithBlockedLootBoxes = """{"allowed":true,"blockingFeatures":2}""";
+        GetService<IPersistencyService>().SetString("IAPServiceScreenData", screenDataWithBlockedLootBoxes, flush: true);
         AddFault(FaultKind.Refusing, "/iap/screen");
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
         Assert.True(ScreenPlayer()!.IsLootBoxBlocked);
@@ -50,8 +51,8 @@ public sealed class ScreeningTests : BackendTest
     public void AServerErrorAffectsOnlyOneRequest()
     {
         SetScreeningResult("allowed", []);
-        Backend.Faults.Add(
-            new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
+        const string errorBody = """{"status":"error"}""";
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = errorBody, Times = 1 });
         Assert.Null(ScreenPlayer());
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
     }
@@ -62,9 +63,12 @@ public sealed class ScreeningTests : BackendTest
         return WaitFor(ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync());
     }
 
-    private void SetScreeningResult(string result, string[] blocked) =>
-        Backend.Records<object>("screenings").Set(GetService<IUserService>().GetUserId(), new { Result = result, Blocked = blocked });
+    private void SetScreeningResult(string result, string[] blockedFeatures) =>
+        Backend.Records<object>("screenings").Set(
+            GetService<IUserService>().GetUserId(),
+            new { Result = result, Blocked = blockedFeatures });
 
+    /// <summary>Provides the player ID 7, until the test changes it.</summary>
     private sealed class FakeQidService : AbstractService, IQidService
     {
         public event EventHandler<QidChangedEventArgs>? OnChanged;

@@ -11,26 +11,35 @@ namespace Framework.Tests.Store;
 /// <summary>Tests how the store opens, and how it handles errors.</summary>
 public sealed class StoreOpeningTests : StoreTest
 {
+    /// <summary>The results that callers of the store have received: whether the products are available.</summary>
     private readonly List<bool> _results = [];
 
     [Fact]
     public void AllCallersAreNotifiedOnceWhenTheStoreOpens()
     {
         Assert.Null(Store.GetProductWithID(Barn));
-        Store.FetchProducts(static _ => throw new InvalidOperationException("This one cannot wait."));
+        Store.FetchProducts(static _ => throw new InvalidOperationException("An exception in one callback must not stop the others."));
         Store.FetchProducts(_results.Add);
         Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
         Assert.Equal([true, true], _results);
+
+        // Later callers are notified immediately.
         Store.FetchProducts(_results.Add);
         Assert.Equal(3, _results.Count);
+        Assert.True(Store.canMakePurchase);
+    }
 
+    [Fact]
+    public void AnOpenStoreKnowsItsProducts()
+    {
+        Store.FetchProducts(_results.Add);
+        Host.RunFrames(5);
         var barn = Store.GetProductWithID(Barn)!.Value;
         Assert.Equal("$ 4.99", barn.priceText);
         Assert.Equal("4.99", barn.localPrice);
         Assert.Equal("USD", barn.currencyText);
-        Assert.Equal(2, barn.type);
-        Assert.True(Store.canMakePurchase);
+        Assert.Equal(TypeOfBarn, barn.type);
     }
 
     [Fact]
@@ -40,7 +49,11 @@ public sealed class StoreOpeningTests : StoreTest
         var month = TimeSpan.FromDays(30);
         Shop.Subscription = new ShopSubscription(Barn)
         {
-            IntroductoryPrice = "$ 0.99", IntroductoryPeriod = month, IntroductoryPeriods = 3, TrialPeriod = week, TrialPeriodText = "P7D",
+            IntroductoryPrice = "$ 0.99",
+            IntroductoryPeriod = month,
+            IntroductoryPeriods = 3,
+            TrialPeriod = week,
+            TrialPeriodText = "P7D",
         };
         Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
@@ -77,67 +90,87 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.True(Store.didFetchProducts);
     }
 
-    /// <summary>Only the log shows why a store is closed.</summary>
+    /// <summary>The shop may give a reason for being unavailable.</summary>
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]
-    public void TheLogExplainsWhyTheStoreIsClosed(string? message, string reason)
+    public void TheLogExplainsWhyTheStoreIsClosed(string? shopMessage, string expectedExplanation)
     {
         Host.RunFrames(5);
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        Shop.HandleOpening = _ => Shop.ReportUnavailable(message);
+        Shop.HandleOpening = _ => Shop.ReportUnavailable(shopMessage);
         RestartGame();
+        AssertLoggedOnce("Awake() started");
+        AssertLoggedOnce("Awake() finished");
+        AssertLoggedOnce("Initializing Store Service...");
+        AssertLoggedOnce($"Adapter initialization has failed with reason: PurchasingUnavailable{expectedExplanation}");
+    }
+
+    [Fact]
+    public void FailedAndCommittedPurchasesAreLogged()
+    {
+        Host.RunFrames(5);
+        Logger.GlobalSettings.Level = LogLevel.Debug;
         Shop.ReportFailure(Barn, PurchaseFailureReason.PaymentDeclined);
+        AssertLoggedOnce("Purchase for product barn has failed, reason: PaymentDeclined");
+
+        // Nothing can be committed before the first purchase, so only the second attempt is logged.
         Assert.False(PurchaseHandler.Commit(Barn));
         Shop.ReportLatestPurchase(Seeds);
         Assert.False(PurchaseHandler.Commit(Barn));
-        string[] expected =
-        [
-            "Awake() started", "Awake() finished", "Initializing Store Service...",
-            $"Adapter initialization has failed with reason: PurchasingUnavailable{reason}",
-            "Purchase for product barn has failed, reason: PaymentDeclined",
-            "Commit: Committing following product id barn",
-        ];
-        Assert.Equal(
-            expected, expected.Where(line => Console.Lines.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
+        AssertLoggedOnce("Commit: Committing following product id barn");
     }
 
     [Fact]
     public void OnlineServicesAreRetriedWithoutBlockingTheShop()
     {
         Host.RunFrames(5);
-        ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData(
-            "NexoGamingServiceEnvironmentOverride", "staging");
-        var services = new UnreachableServices();
-        PlatformServices.OnlineServices = services;
+        ContextBuilder.Create().BeginContext("NexoGamingService")
+            .PutData("NexoGamingServiceRetryUntilSuccess", true)
+            .PutData("NexoGamingServiceEnvironmentOverride", "staging");
+        var onlineServices = new UnreachableServices();
+        PlatformServices.OnlineServices = onlineServices;
         RestartGame();
         Assert.True(Store.didFetchProducts);
 
-        GetService<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException(
-            "The phone is off.");
+        GetService<INexoGamingService>().OnInitializationFailed +=
+            static (_, _) => throw new InvalidOperationException("A broken listener.");
         Host.Run(20);
+
+        // There is no environment "staging", so the setting has no effect.
         Assert.Equal(
             ["production", "production", "production", "production", "production"],
-            services.Starts.Select(static start => start.Environment));
-        var delays = services.Starts.Zip(services.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
+            onlineServices.Starts.Select(static start => start.Environment));
+
+        // Each delay is 1.5 times as long as the previous one. The measured delays are rounded to quarters of a second.
+        var delays = onlineServices.Starts.Zip(
+            onlineServices.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
         Assert.Equal([2, 3, 4.5, 6.75], delays.Select(static delay => Math.Round(delay * 4) / 4));
     }
 
+    /// <summary>The expected values are null if the receipt cannot be read at all, and empty if only a value is missing.</summary>
     [Theory]
     [InlineData("", null, null, null)]
     [InlineData("no receipt", null, null, null)]
     [InlineData("""{"Payload":"nothing"}""", "", "", "")]
     [InlineData("""{"json":"{\"orderId\":\"7\",\"purchaseToken\":\"t\"}","signature":"s"}""", "t", "s", "7")]
     [InlineData("""{"Store":"here","Payload":"{\"signature\":\"s\"}"}""", "", "s", "")]
-    public void IncompleteReceiptsAreReadPartially(string text, string? token, string? signature, string? order)
+    public void IncompleteReceiptsAreReadPartially(
+        string receipt, string? expectedToken, string? expectedSignature, string? expectedOrderId)
     {
         var adapter = new NexoStoreAdapter();
-        var receipt = adapter.GetReceiptDictionary(new StoreProduct(Barn) { Receipt = text });
-        Assert.Equal(token, receipt.TryGetValue("receipt", out var given) ? given : null);
-        Assert.Equal(signature, receipt.TryGetValue("signature", out var sign) ? sign : null);
-        Assert.Equal(order, adapter.ParseReceiptObject(text) is { } parsed ? parsed.androidReceipt?.jsonObject?.orderId ?? "" : null);
+        var values = adapter.GetReceiptDictionary(new StoreProduct(Barn) { Receipt = receipt });
+        Assert.Equal(expectedToken, values.TryGetValue("receipt", out var token) ? token : null);
+        Assert.Equal(expectedSignature, values.TryGetValue("signature", out var signature) ? signature : null);
+
+        var receiptObject = adapter.ParseReceiptObject(receipt);
+        Assert.Equal(expectedOrderId, receiptObject == null ? null : receiptObject.androidReceipt?.jsonObject?.orderId ?? "");
     }
 
+    private void AssertLoggedOnce(string message) =>
+        Assert.Single(Console.Lines, line => line.EndsWith($" {message}", StringComparison.Ordinal));
+
+    /// <summary>Records each attempt to start the online services, which always fails.</summary>
     private sealed class UnreachableServices : IOnlineServices
     {
         public List<(DateTime Time, string Environment)> Starts { get; } = [];

@@ -15,6 +15,7 @@ public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";
     protected const string Barn = "barn";
+    protected const int TypeOfBarn = 2;
 
     protected StoreTest()
     {
@@ -25,8 +26,10 @@ public abstract class StoreTest : IDisposable
 
     protected HeadlessHost Host { get; } = new();
 
+    /// <summary>The steps of all purchases, in order.</summary>
     protected List<string> Steps { get; } = [];
 
+    /// <summary>The revenue that was reported last, or null.</summary>
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
     /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
@@ -57,14 +60,14 @@ public abstract class StoreTest : IDisposable
     }
 
     /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
-    protected void Buy(string product)
+    protected void Buy(string productId)
     {
         Store.PurchaseProductWithID(
-            product,
-            product =>
+            productId,
+            purchasedProduct =>
             {
-                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
-                return PurchaseHandler.Commit(product.id);
+                Steps.Add($"granted {purchasedProduct.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
+                return PurchaseHandler.Commit(purchasedProduct.id);
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("deferred"));
@@ -88,9 +91,9 @@ public abstract class StoreTest : IDisposable
     {
         public override Product[] defaultProducts { get; } =
         [
-            new(Seeds, 1, 0.99f, "0.99", "USD", 5, true),
-            new(Barn, 2, 4.99f, "4.99", "USD", 0, false),
-            new("not there", 3, 1, "1", "USD", 0, false),
+            new(Seeds, type: 1, defaultPrice: 0.99f, "0.99", "USD", reward: 5, isConsumable: true),
+            new(Barn, TypeOfBarn, defaultPrice: 4.99f, "4.99", "USD", reward: 0, isConsumable: false),
+            new(FakeShop.UnavailableProduct, type: 3, defaultPrice: 1, "1", "USD", reward: 0, isConsumable: false),
         ];
     }
 

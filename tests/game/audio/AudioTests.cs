@@ -32,7 +32,7 @@ public sealed class AudioTests : IDisposable
         Assert.All(Resources.FindFiles("sound/effects/"), path => Assert.InRange(Resources.LoadSound(path)!.Seconds, 0.04f, 4));
         Assert.NotNull(data.GetEffectClip("uitap"));
         Assert.InRange(data.GetMusic(Vrelworks.Framework.Services.AudioService.Music.Game)?.Seconds ?? 0, 40, 300);
-        Assert.Null(data.GetEffectClip("none"));
+        Assert.Null(data.GetEffectClip("unknown effect"));
     }
 
     [Fact]
@@ -53,14 +53,14 @@ public sealed class AudioTests : IDisposable
         _audio.ToggleAudio();
 
         // The first effect ends during this time.
-        GetNextPeakLevel(2);
+        GetNextPeakLevel(seconds: 2);
         _audio.PlayEffect("uitap", volume: 1, pitch: 1, isLoop: false);
         Assert.Equal(0, GetNextPeakLevel());
 
-        var restarted = new AudioProvider();
-        restarted.Start();
-        Assert.True(restarted.IsMuted());
-        Assert.False(restarted.IsMusicMuted());
+        var audioAfterRestart = new AudioProvider();
+        audioAfterRestart.Start();
+        Assert.True(audioAfterRestart.IsMuted());
+        Assert.False(audioAfterRestart.IsMusicMuted());
     }
 
     [Fact]
@@ -72,10 +72,20 @@ public sealed class AudioTests : IDisposable
         }
 
         Assert.InRange(GetNextPeakLevel(), 0.1f, 0.5f);
+    }
+
+    /// <summary>An effect is ignored only if the same effect has begun less than 0.045 seconds before.</summary>
+    [Fact]
+    public void AnEffectCanBePlayedAgainBeforeItEnds()
+    {
+        _audio.PlayEffect("cropharvested", volume: 1, pitch: 1, isLoop: false);
+        GetNextPeakLevel(seconds: 0.2f);
         _host.Run(0.1);
         _audio.PlayEffect("cropharvested", volume: 1, pitch: 1, isLoop: false);
-        GetNextPeakLevel(0.4f);
-        Assert.True(GetNextPeakLevel(0.02f) > 0);
+
+        // The first effect has ended after another 0.4 seconds, so the second one must be audible.
+        GetNextPeakLevel(seconds: 0.4f);
+        Assert.True(GetNextPeakLevel(seconds: 0.02f) > 0);
     }
 
     [Fact]
@@ -85,8 +95,10 @@ public sealed class AudioTests : IDisposable
         _host.Run(3);
         Assert.InRange(Music.Position, 2.5f, 3.5f);
 
-        GameServices.GetDB().SetBool("music_enabled", false, flush: false);
+        GameServices.GetDB().SetBool(AudioProvider.MUSIC_ENABLED, false, flush: false);
         Assert.False(Music.IsPlaying);
+
+        // Music cannot be started while it is switched off.
         _audio.PlayMusic(volume: 1, pitch: 1);
         Assert.False(Music.IsPlaying);
 
@@ -117,6 +129,7 @@ public sealed class AudioTests : IDisposable
             clips.Add(Music.Clip);
         }
 
+        // In two and a half minutes, at least two verses with nature sounds in between have been played.
         Assert.InRange(clips.Distinct().Count(), 3, 5);
         Assert.True(Music.IsPlaying);
     }
@@ -126,31 +139,43 @@ public sealed class AudioTests : IDisposable
     {
         _audio.PlayEffect("levelup", volume: 1, pitch: 1.5f, isLoop: false);
         _audio.PlayEffect("levelup", volume: 1, pitch: 0.5f, isLoop: false);
+
+        // Only the first source, which plays effects at their normal pitch, and one for each pitch exist.
         Assert.Equal(3, Effects.Count);
 
+        // The sources are used again when they are free.
         _host.Run(10);
         _audio.PlayEffect("levelup", volume: 1, pitch: 1.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
     }
 
     [Fact]
-    public void LoopingEffectsCanBePausedAndStopped()
+    public void OnlyLoopingEffectsCanBePaused()
     {
         _audio.PlayEffect("play", volume: 1, pitch: 1, isLoop: true);
         _audio.PauseLoopingSounds();
         _audio.PlayEffect("uitap", volume: 1, pitch: 2, isLoop: false);
         _audio.UnpauseLoopingSounds();
-        Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
 
+        // The first source plays only effects at their normal pitch. The paused effect keeps its source.
+        Assert.Equal([false, true, true], Effects.Select(static source => source.IsPlaying));
+    }
+
+    [Fact]
+    public void LoopingEffectsContinueWhenEffectsAreSwitchedOnAgainUnlessTheyWereStopped()
+    {
+        _audio.PlayEffect("play", volume: 1, pitch: 1, isLoop: true);
         _audio.ToggleAudio();
-        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
+        Assert.False(IsLoopPlaying());
         _audio.ToggleAudio();
-        Assert.Contains(Effects, source => source is { IsPlaying: true, IsLooping: true });
+        Assert.True(IsLoopPlaying());
 
         _audio.StopEffect("play");
         _audio.ToggleAudio();
         _audio.ToggleAudio();
-        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
+        Assert.False(IsLoopPlaying());
+
+        static bool IsLoopPlaying() => Effects.Exists(static source => source is { IsPlaying: true, IsLooping: true });
     }
 
     /// <summary>Mixes the next part of the sound and returns its loudest sample.</summary>

@@ -37,8 +37,8 @@ public sealed class BindingTests : IDisposable
         var menu = AddToMenu(
             Ui.Box("locked").ShownIf("isLocked"),
             Ui.Box("free").HiddenIf("isLocked"),
-            Ui.Box("active").ShownIn("state", "activeX2", "activeX4"),
-            Ui.Box("ready").ShownIn("state", "ready")).Parent!;
+            Ui.Box("active").ShownForValues("state", "activeX2", "activeX4"),
+            Ui.Box("ready").ShownForValues("state", "ready")).Parent!;
         _context.SetValue("state", "activeX4");
         Assert.Equal(["free", "active"], GetVisibleNames(menu));
 
@@ -46,6 +46,7 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("state", "ready");
         Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
 
+        // An empty state changes nothing.
         _context.SetValue("state", "");
         Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
     }
@@ -53,39 +54,42 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void AStateEnablesObjectsAndTheButton()
     {
-        var on = Ui.Box("on");
-        var off = Ui.Box("off");
+        var shown = Ui.Box("shown");
+        var hidden = Ui.Box("hidden");
         var button = AddToMenu(Ui.Button("buy", new BoxStyle("")).With(new ButtonStateBinding
         {
             path = "state",
             buttonStates =
             [
-                new State { stateId = "open", enabledState = [on, off], disabledState = [off] },
+                // An object in both lists is hidden.
+                new State { stateId = "open", enabledState = [shown, hidden], disabledState = [hidden] },
                 new State { stateId = "closed", isInteractable = false },
             ],
-        }).Children(on, off)).Get<Button>()!;
+        }).Children(shown, hidden)).Get<Button>()!;
         _context.SetValue("state", "open");
-        Assert.True(on.Object.ActiveSelf);
-        Assert.False(off.Object.ActiveSelf);
+        Assert.True(shown.Object.ActiveSelf);
+        Assert.False(hidden.Object.ActiveSelf);
         Assert.True(button.IsInteractable);
 
         _context.SetValue("state", "closed");
-        _context.SetValue("state", "unheard of");
+
+        // Unknown states are ignored.
+        _context.SetValue("state", "unknown");
         Assert.False(button.IsInteractable);
     }
 
     [Fact]
-    public void AButtonCallsOnlyTheLatestListener()
+    public void AButtonShowsItsCaptionAndCallsOnlyTheLatestListener()
     {
         var calls = new List<string>();
         var button = AddToMenu(Ui.Button("go", new BoxStyle("")).Size(200, 100).BindText("caption").BindClick("listener"));
+        _context.SetValue("caption", "Okay");
         _context.SetValue<Action>("listener", () => calls.Add("first"));
         _context.SetValue<Action>("listener", () => calls.Add("second"));
-        _context.SetValue("caption", "Okay");
         _host.RunFrames();
         _host.Tap(button);
-        Assert.Equal(["second"], calls);
         Assert.Equal("Okay", GetText(button));
+        Assert.Equal(["second"], calls);
     }
 
     [Fact]
@@ -100,23 +104,28 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void AProgressBarMovesFromItsLastValueToTheNewOne()
     {
-        var bar = AddToMenu(Ui.Image("").BindFill("progress", 0.5f)).Get<Image>()!;
+        const float Duration = 0.5f;
+        var bar = AddToMenu(Ui.Image("").BindFill("progress", Duration)).Get<Image>()!;
         _host.Run(1);
+
+        // A value above 1 counts as 1.
         _context.SetValue("progress", 1.5f);
-        _host.Run(0.25);
+        _host.Run(Duration / 2);
         Assert.Equal(0.5, bar.FillAmount, 0.05);
 
-        _host.Run(0.5);
+        _host.Run(Duration);
         Assert.Equal(1, bar.FillAmount);
     }
 
     [Fact]
     public void AListShowsItsItemsWithTheirOwnValues()
     {
-        var clicked = new List<string>();
-        var list = AddToMenu(Ui.Column().List("list", Item, item => clicked.Add(item.ContextPath)));
+        var clickedPaths = new List<string>();
+        var list = AddToMenu(Ui.Column().List("list", CreateItem, item => clickedPaths.Add(item.ContextPath)));
         _context.SetValue("item.0.name", "bread");
         _context.SetValue("item.2.name", "milk");
+
+        // Only these two of the items are in the list.
         _context.SetValue("list", "item.0,item.2");
         Assert.Equal(["bread", "milk"], GetTexts(list));
 
@@ -124,37 +133,56 @@ public sealed class BindingTests : IDisposable
         _host.RunFrames();
         _host.Tap(list.Children[1]);
         Assert.Equal(["bread", "eggs"], GetTexts(list));
-        Assert.Equal(["item.2"], clicked);
+        Assert.Equal(["item.2"], clickedPaths);
 
         _context.SetValue("list", "null");
         _host.RunFrames();
         Assert.Empty(GetTexts(list));
 
-        static UiBuilder Item() => Ui.Button("", new BoxStyle("")).Size(200, 80).BindText("name");
+        static UiBuilder CreateItem() => Ui.Button("", new BoxStyle("")).Size(200, 80).BindText("name");
     }
 
     [Fact]
     public void AListRaisesEventsWhenItemsAreCreatedAndInitialized()
     {
-        var calls = new List<string>();
-        var list = AddToMenu(Ui.Column().List("list", () => Ui.BoundText("name", Plain)));
-        list.Get<ListComponentBinding>()!.OnListItemsCreatedEvent += () => calls.Add("created");
-        list.Get<ListComponentBinding>()!.OnListItemsInitializedEvent += () => calls.Add("initialized");
+        var events = new List<string>();
+        var list = AddListWithLoggedEvents(events);
         _context.SetValue("list", "item.0,item.1");
+        Assert.Equal(["created"], events);
+
+        // Setting the same items again has no effect.
         _context.SetValue("list", "item.0,item.1");
-        var first = list.Children[0];
-        Assert.Equal(["created"], calls);
+        Assert.Equal(["created"], events);
 
         _host.RunFrames();
-        Assert.Equal(["created", "initialized"], calls);
+        Assert.Equal(["created", "initialized"], events);
 
+        var firstItem = list.Children[0];
         _context.SetValue("list", "item.0");
-        Assert.NotEqual(first, Assert.Single(list.Children));
+        Assert.NotEqual(firstItem, Assert.Single(list.Children));
+    }
+
+    [Fact]
+    public void AnEmptiedListIsInitializedAtOnce()
+    {
+        var events = new List<string>();
+        var list = AddListWithLoggedEvents(events);
+        _context.SetValue("list", "item.0");
         _host.RunFrames();
-        calls.Clear();
+        events.Clear();
+
         _context.SetValue("list", "");
         Assert.Empty(list.Children);
-        Assert.Equal(["initialized", "created"], calls);
+        Assert.Equal(["initialized", "created"], events);
+    }
+
+    private SceneObject AddListWithLoggedEvents(List<string> events)
+    {
+        var list = AddToMenu(Ui.Column().List("list", static () => Ui.BoundText("name", Plain)));
+        var binding = list.Get<ListComponentBinding>()!;
+        binding.OnListItemsCreatedEvent += () => events.Add("created");
+        binding.OnListItemsInitializedEvent += () => events.Add("initialized");
+        return list;
     }
 
     [Fact]
@@ -173,7 +201,7 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void LessonsFindElementsThatWereNeverShown()
     {
-        var button = Ui.Box("storage").ForLessons("storageButton");
+        var button = Ui.Box("storage").WithLessonId("storageButton");
         AddToMenu(Ui.Box("menu").Hidden().Children(button));
         Assert.Equal(button.Object, _context.GetValue("tutorialref.storageButton"));
     }
@@ -194,33 +222,41 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void APopupWithoutAHeightAdaptsToItsContent()
     {
-        var content = Ui.Column().List("list", () => Ui.Box("line").Size(300, 200));
+        const int LineHeight = 200;
+        const int FrameHeight = 150;
+        const int MaxHeight = 1000;
+        var content = Ui.Column().List("list", static () => Ui.Box("line").Size(300, LineHeight));
         var popup = AddToMenu(Ui.Box("popup").Size(600, 10).Children(content));
         var group = popup.Add<GraphicGroup>();
         popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
+
+        // The popup is hidden until its height is known.
         _context.SetValue("height", 1150);
         Assert.Equal(0, group.Alpha);
-
         _host.RunFrames(2);
         Assert.Equal(1, group.Alpha);
-        Assert.Equal(1150, popup.Get<Rectangle>()!.Size.Y);
+        Assert.Equal(1150, GetHeight());
 
         _context.SetValue("height", 0);
         _context.SetValue("list", "item.0,item.1");
         _host.RunFrames(2);
-        Assert.Equal(550, popup.Get<Rectangle>()!.Size.Y);
+        Assert.Equal((2 * LineHeight) + FrameHeight, GetHeight());
 
+        // Five lines need more than the maximum height.
         _context.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
         _context.SetValue("height", -1);
         _host.RunFrames(2);
-        Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
+        Assert.Equal(MaxHeight, GetHeight());
+
+        float GetHeight() => popup.Get<Rectangle>()!.Size.Y;
     }
 
     private static string GetText(SceneObject element) => element.GetInChildren<Label>(includeInactive: true)!.Text;
 
     private static IEnumerable<string> GetTexts(SceneObject element) => element.GetAllInChildren<Label>().Select(label => label.Text);
 
-    private static IEnumerable<string> GetVisibleNames(SceneObject menu) => menu.Children.Where(element => element.ActiveSelf).Select(element => element.Name);
+    private static IEnumerable<string> GetVisibleNames(SceneObject menu) =>
+        menu.Children.Where(static element => element.ActiveSelf).Select(static element => element.Name);
 
     /// <summary>Adds elements to a menu and returns the first one.</summary>
     private SceneObject AddToMenu(params ReadOnlySpan<SceneObject?> elements)

@@ -32,17 +32,17 @@ public sealed class BoostTests : IDisposable
     [InlineData(2, false, "readyX4", "collectX2")]
     [InlineData(2, true, "activeX4", "collectX4")]
     [InlineData(4, false, "disabled", "collectX4")]
-    public void TheHarvesterShowsItsMultiplier(int owned, bool isRunning, string state, string icon)
+    public void TheHarvesterShowsItsMultiplier(int permanentMultiplier, bool isRunning, string expectedState, string expectedIcon)
     {
-        _game.Player.permanentHarvestMultiplier = owned;
+        _game.Player.permanentHarvestMultiplier = permanentMultiplier;
         if (isRunning)
         {
             _game.Pool.ReplaceHarvestAccelerate(90);
         }
 
         UiUtils.UpdateHarvestAccelerate();
-        Assert.Equal(state, Ui.GetValue("harvest.accelerate"));
-        Assert.Equal(UtilVisualFactory.Instance.GetSprite(icon), Ui.GetValue("harvest.collect.icon"));
+        Assert.Equal(expectedState, Ui.GetValue("harvest.accelerate"));
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(expectedIcon), Ui.GetValue("harvest.collect.icon"));
         Assert.Equal(isRunning ? "01:30" : null, Ui.GetValue("harvest.accelerate.timer"));
     }
 
@@ -66,8 +66,12 @@ public sealed class BoostTests : IDisposable
         PressOfferButton("rewarded");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.Equal("active", Ui.GetValue("catalogue.boostbutton.state"));
-        Assert.Equal(300f, MathF.Round(_game.Pool.seedBoost.timer));
+        Assert.Equal(5 * 60f, MathF.Round(_game.Pool.seedBoost.timer));
+    }
 
+    [Fact]
+    public void TheSeedBoostIsNotOfferedToPlayersWhoHaveItPermanently()
+    {
         _game.Player.hasPermanentSeedBoost = true;
         UiUtils.UpdateSeedBoost();
         Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
@@ -82,6 +86,7 @@ public sealed class BoostTests : IDisposable
         Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
         Assert.False(_game.Pool.hasSeedBoost);
 
+        // The next video is loaded during this time.
         _game.Host.Run(3);
         PressOfferButton("rewarded");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -91,13 +96,13 @@ public sealed class BoostTests : IDisposable
     [Fact]
     public void TheHarvestBoostCanBeBoughtTwice()
     {
-        foreach (var (multiplier, bought) in new[] { (2, "twice"), (4, "four times") })
+        foreach (var (multiplier, expectedText) in new[] { (2, "twice"), (4, "four times") })
         {
             OpenOffer("harvest");
             PressOfferButton("iap");
             Assert.Equal(multiplier, _game.Player.permanentHarvestMultiplier);
             Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
-            Assert.Contains(bought, Ui.GetValue<string>("custompopup.headline"));
+            Assert.Contains(expectedText, Ui.GetValue<string>("custompopup.headline"));
 
             Ui.GetValue<Action>("custompopup.button2.listener")!();
             _game.Host.RunFrames(2);
@@ -113,17 +118,19 @@ public sealed class BoostTests : IDisposable
     [InlineData("seed", null)]
     [InlineData("harvest", StoreConfig.PermanentHarvestBoost)]
     [InlineData("harvest", StoreConfig.BoosterPack)]
-    public void ABoughtBoostIsNoLongerOffered(string boost, string? approvedLater)
+    public void ABoughtBoostIsNoLongerOffered(string boost, string? laterApprovedProduct)
     {
-        _shop.NextOutcome = approvedLater == null ? PurchaseOutcome.Bought : PurchaseOutcome.Deferred;
+        _shop.NextOutcome = laterApprovedProduct == null ? PurchaseOutcome.Bought : PurchaseOutcome.Deferred;
         OpenOffer(boost);
         PressOfferButton("iap");
+
+        // Closes the message about the purchase without its button.
         _game.Menus.Pop();
         _game.Host.RunFrames(2);
-        if (approvedLater != null)
+        if (laterApprovedProduct != null)
         {
             Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
-            _shop.ReportPurchase(approvedLater);
+            _shop.ReportPurchase(laterApprovedProduct);
             _game.Host.RunFrames(2);
         }
 
@@ -158,10 +165,15 @@ public sealed class BoostTests : IDisposable
     }
 
     [Fact]
-    public void WithoutAShopThereIsNoPriceAndUnknownBoostsAreNotOffered()
+    public void UnknownBoostsAreNotOffered()
     {
-        UiUtils.Rewarded.ShowRewardedBoostMenu("other");
+        UiUtils.Rewarded.ShowRewardedBoostMenu("unknown");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+    }
+
+    [Fact]
+    public void ThePurchaseCanBeHiddenInAnOffer()
+    {
         OpenOffer("seed");
         UiUtils.IAP.RewardedBoostMenu_IAPBar(show: false, StoreConfig.PermanentSeedBoost);
         Assert.Equal(false, Ui.GetValue("rewardedboost.iap.active"));

@@ -19,6 +19,8 @@ public sealed class ContextTests : IDisposable
         _context.SetValue("player.gold", 5);
         _context.SetValue("player.gold", 5);
         _context.SetValue("player.gold", 5f);
+
+        // The values of the parent and of a child, and a path that differs in its case.
         _context.SetValue("player", 1);
         _context.SetValue("player.gold.shown", 1);
         _context.SetValue("Player.gold", 1);
@@ -26,7 +28,7 @@ public sealed class ContextTests : IDisposable
 
         _context.DeregisterListener("player.gold", _receivedValues.Add);
         _context.SetValue<string?>("player.gold", null);
-        Assert.Equal(2, _receivedValues.Count);
+        Assert.Equal([5, 5f], _receivedValues);
     }
 
     [Fact]
@@ -58,10 +60,10 @@ public sealed class ContextTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Conversions))]
-    public void SimpleValuesAreConverted(object stored, object expected)
+    public void SimpleValuesAreConverted(object storedValue, object expectedValue)
     {
-        _context.SetValue("value", stored);
-        Assert.Equal(expected, expected switch
+        _context.SetValue("value", storedValue);
+        Assert.Equal(expectedValue, expectedValue switch
         {
             bool => _context.GetValue<bool>("value"),
             int => _context.GetValue<int>("value"),
@@ -78,42 +80,50 @@ public sealed class ContextTests : IDisposable
         _context.SetValue("word", "abc");
         _context.SetValue("colour", Color.White);
 
+        // The game reads values from the context.
         Assert.Throws<FormatException>(() => _context.GetValue<int>("word"));
-        var failure = Assert.Throws<InvalidCastException>(() => _context.GetValue<string>("colour"));
-        Assert.Equal($"Can't cast value '{Color.White}' of node 'colour' to type 'String'", failure.Message);
-        Assert.Equal(0, CreateBinding("word").GetValue<int>());
-        Assert.Null(CreateBinding("colour").GetValue<string>());
+        var castError = Assert.Throws<InvalidCastException>(() => _context.GetValue<string>("colour"));
+        Assert.Equal($"Can't cast value '{Color.White}' of node 'colour' to type 'String'", castError.Message);
 
-        var kind = typeof(int);
-        Assert.Equal(0, CreateBinding("word").GetValue(kind));
+        // UI elements read them from a binding.
+        var targetType = typeof(int);
+        Assert.Equal(0, CreateBinding("word").GetValue<int>());
+        Assert.Equal(0, CreateBinding("word").GetValue(targetType));
+        Assert.Null(CreateBinding("colour").GetValue<string>());
         Assert.Equal(3, errors.Count);
-        Assert.Equal(0, _context.GetValue<int>("nothing"));
     }
 
     [Fact]
+    public void AMissingValueHasTheDefaultOfTheRequestedType() => Assert.Equal(0, _context.GetValue<int>("missing"));
+
+    /// <summary>Switching does not call the listener, because the caller updates the UI element itself.</summary>
+    [Fact]
     public void ABindingCanSwitchToAnotherPathAndContext()
     {
-        var other = SceneObject.Create("other").Add(new Context { contextName = "other" });
-        other.SetValue("b", "far");
-        _context.SetValue("b", "near");
-        var binding = CreateBinding("a");
-        binding.RegisterValueChangedListener(_receivedValues.Add);
-        binding.SetPath("b");
-        Assert.Equal("near", binding.value);
+        var otherContext = SceneObject.Create("other").Add(new Context { contextName = "other" });
+        otherContext.SetValue("second", "in other context");
+        _context.SetValue("second", "in first context");
 
-        _context.SetValue("a", "unheard");
-        _context.SetValue("b", "heard");
-        binding.SetContext(other);
-        Assert.Equal("far", binding.value);
+        // A new listener receives the current value, which is null.
+        var binding = CreateBinding("first");
+        binding.RegisterValueChangedListener(_receivedValues.Add);
+        binding.SetPath("second");
+        Assert.Equal("in first context", binding.value);
+
+        _context.SetValue("first", "ignored");
+        _context.SetValue("second", "changed");
+        binding.SetContext(otherContext);
+        Assert.Equal("in other context", binding.value);
 
         binding.StopObserving();
-        other.SetValue("b", "unheard");
-        Assert.Equal([null, "heard"], _receivedValues);
+        otherContext.SetValue("second", "ignored");
+        Assert.Equal([null, "changed"], _receivedValues);
     }
 
     [Fact]
     public void ABindingHasTheLatestValueEvenIfAnotherListenerCorrectsIt()
     {
+        // This listener limits the value to 1.
         _context.RegisterListener("share", value => _context.SetValue("share", Math.Min(1f, (float)value!)));
         var binding = CreateBinding("share");
         binding.RegisterValueChangedListener(_receivedValues.Add);
@@ -135,13 +145,13 @@ public sealed class ContextTests : IDisposable
     [Fact]
     public void TheFirstContextWithANameKeepsTheNameUntilItIsDestroyed()
     {
-        var second = SceneObject.Create("second").Add(new Context { contextName = "ui" });
+        var secondContext = SceneObject.Create("second").Add(new Context { contextName = "ui" });
         Assert.Equal(_context, ContextManager.Inst["ui"]);
-        Assert.False(ContextManager.Inst.RegisterContext("ui", second));
+        Assert.False(ContextManager.Inst.RegisterContext("ui", secondContext));
 
         _context.Object.DestroyNow();
-        Assert.Equal(second, ContextManager.Inst["ui"]);
-        Assert.Null(ContextManager.Inst["unheard of"]);
+        Assert.Equal(secondContext, ContextManager.Inst["ui"]);
+        Assert.Null(ContextManager.Inst["unknown"]);
     }
 
     [Fact]
@@ -161,13 +171,14 @@ public sealed class ContextTests : IDisposable
             WriteSampleValues();
         }
 
-        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
+        var allocatedBytes = Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {
                 WriteSampleValues();
             }
-        }));
+        });
+        Assert.Equal(0, allocatedBytes);
         Assert.Equal("item.3,item.4", _context.GetValue("list"));
         Assert.Equal("12/40", _context.GetValue("item.3.text"));
     }
@@ -186,7 +197,7 @@ public sealed class ContextTests : IDisposable
         _context.SetText("item.3.text", $"{12}/{40}");
         _context.GetDataNode("item").GetChildNode(3).SetValue("colour", Color.Black);
         var list = new ListValueBuilder("item");
-        list.Add(3, 5);
+        list.Add(first: 3, end: 5);
         list.Write(_context, "list");
     }
 

@@ -25,14 +25,15 @@ public sealed class PanelTests : IDisposable
     [InlineData(1, 0, 5, "00:25", " ", "Your plant is growing,\nplease wait...")]
     [InlineData(2, 2, 4, "00:36", "2/6", "Harvestable!")]
     [InlineData(3, 0, 4, "00:26", "0/9", "Wait for harvest!")]
-    public void ThePanelOfAPlantShowsTheRemainingTimeAndTheHarvest(int level, int fruit, float timer, string time, string store, string harvest)
+    public void ThePanelOfAPlantShowsTheRemainingTimeAndTheHarvest(
+        int level, int fruitAmount, float timer, string expectedTime, string expectedFruitText, string expectedHarvestText)
     {
-        var crop = _farm.AddCrop("tomato", level, fruitAmount: fruit);
+        var crop = _farm.AddCrop("tomato", level, fruitAmount: fruitAmount);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
-        Assert.Equal(time, GetPanelText("timer"));
-        Assert.Equal(store, GetPanelText("fruitInfo"));
-        Assert.Equal(harvest, GetPanelText("harvestInfo"));
+        Assert.Equal(expectedTime, GetPanelText("timer"));
+        Assert.Equal(expectedFruitText, GetPanelText("fruitInfo"));
+        Assert.Equal(expectedHarvestText, GetPanelText("harvestInfo"));
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal(new Vector2(600, 606), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
 
@@ -52,14 +53,18 @@ public sealed class PanelTests : IDisposable
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), newIsVisible: true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
-        Assert.Equal((false, "destroy", "??:??"), GetPanelValues());
+        ExpectPanel(hasReward: false, "destroy", "??:??");
 
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level: 2));
-        Assert.Equal((true, "sell", "01:00"), GetPanelValues());
+        ExpectPanel(hasReward: true, "sell", "01:00");
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
-        static (bool, string?, string?) GetPanelValues() => (
-            Ui.GetValue<bool>("itemInfoPanel.rewardInfo"), Ui.GetValue<string>("itemInfoPanel.sellText"), Ui.GetValue<string>("itemInfoPanel.timer"));
+        static void ExpectPanel(bool hasReward, string sellText, string time)
+        {
+            Assert.Equal(hasReward, Ui.GetValue<bool>("itemInfoPanel.rewardInfo"));
+            Assert.Equal(sellText, Ui.GetValue<string>("itemInfoPanel.sellText"));
+            Assert.Equal(time, Ui.GetValue<string>("itemInfoPanel.timer"));
+        }
     }
 
     [Fact]
@@ -69,7 +74,9 @@ public sealed class PanelTests : IDisposable
         crop.isUnidentifiedSeed = true;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
-        Assert.Equal(CropVisualFactory.Instance.GetCropImage("unidentified", 3, false), Ui.GetValue("itemInfoPanel.plantImage"));
+
+        var unidentifiedImage = CropVisualFactory.Instance.GetCropImage("unidentified", 3, false);
+        Assert.Equal(unidentifiedImage, Ui.GetValue("itemInfoPanel.plantImage"));
     }
 
     [Theory]
@@ -77,30 +84,40 @@ public sealed class PanelTests : IDisposable
     [InlineData(2, "0,1,2,3", 0)]
     [InlineData(3, "1,2,3", 0)]
     [InlineData(4, "1,2,3,4", -190)]
-    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float contentX)
+    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string itemNumbers, float expectedContentX)
     {
-        CropUtils.SetDiscoveredLevel("tomato", level: 3);
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
-        var expectedItems = items.Split(',').Select(static item => $"itemInfoPanel.cropLevels.item.{item}");
+        var expectedItems = itemNumbers.Split(',').Select(static number => $"itemInfoPanel.cropLevels.item.{number}");
         Assert.Equal(string.Join(',', expectedItems), Ui.GetValue("itemInfoPanel.cropLevels.content"));
-        Assert.Equal(new Vector2(contentX, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
-        Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
-        Assert.Equal(level == 3 ? "active" : "unlocked", Ui.GetValue("itemInfoPanel.cropLevels.item.2.state"));
+        Assert.Equal(new Vector2(expectedContentX, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
     }
 
+    [Theory]
+    [InlineData(1, "unlocked", "locked")]
+    [InlineData(3, "active", "locked")]
+    [InlineData(4, "unlocked", "active")]
+    public void TheListOfLevelsShowsWhichLevelsAreDiscovered(int currentLevel, string stateOfLevel3, string stateOfLevel4)
+    {
+        CropUtils.SetDiscoveredLevel("tomato", level: 3);
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", currentLevel));
+        Assert.Equal(stateOfLevel3, Ui.GetValue("itemInfoPanel.cropLevels.item.2.state"));
+        Assert.Equal(stateOfLevel4, Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
+    }
+
+    /// <summary>The food of the pen lasts for 60 seconds.</summary>
     [Theory]
     [InlineData(1, 1, "1 milk every 1 seconds")]
     [InlineData(45, 1, "1 milk every 45 seconds")]
     [InlineData(120, 1, "1 milk every 2 minutes ")]
     [InlineData(150, 1, "1 milk every 2 minutes 30 seconds")]
     [InlineData(45, 60, "Out of food")]
-    public void ThePanelOfAPenShowsItsYield(int interval, float fedFor, string text)
+    public void ThePanelOfAPenShowsItsYield(int secondsPerProduct, float secondsSinceFeeding, string expectedText)
     {
-        _farm.Config.animals["cow"].productInterval[0] = interval;
+        _farm.Config.animals["cow"].productInterval[0] = secondsPerProduct;
         var pen = _farm.AddAnimalPen();
-        pen.animal.data.generalTimer = fedFor;
+        pen.animal.data.generalTimer = secondsSinceFeeding;
         UiUtils.Animal.EnableInfoPanel(pen);
-        Assert.Equal(text, Ui.GetValue("animalInfoPanel.yieldInfo"));
+        Assert.Equal(expectedText, Ui.GetValue("animalInfoPanel.yieldInfo"));
     }
 
     [Fact]
@@ -114,48 +131,66 @@ public sealed class PanelTests : IDisposable
         animal.isUnderConstruction = true;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(CanBeFed());
-        Assert.Equal("Under Construction", Ui.GetValue("animalInfoPanel.harvestableText.text"));
-        Assert.Equal("01:40", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
-
-        // If the player has bought a faster farm, the timers show the shorter time.
-        _farm.Player.permanentTimeBoost = 4;
-        UiUtils.Animal.UpdateInfoPanel();
-        Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
 
         animal.isUnderConstruction = false;
         animal.productAmount = 4;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(CanBeFed());
-        Assert.Equal(25, Ui.GetValue<int>("animalInfoPanel.reward"));
 
         static bool CanBeFed() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
     }
 
     [Fact]
-    public void ABuildingListsItsRecipesAndTheRemainingTime()
+    public void ThePanelOfAPenShowsItsConstructionTimeAndSellPrice()
+    {
+        var pen = _farm.AddAnimalPen();
+        pen.animal.data.isUnderConstruction = true;
+        UiUtils.Animal.EnableInfoPanel(pen);
+        Assert.Equal("Under Construction", Ui.GetValue("animalInfoPanel.harvestableText.text"));
+        Assert.Equal("01:40", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
+        Assert.Equal(25, Ui.GetValue<int>("animalInfoPanel.reward"));
+
+        // If the player has bought a faster farm, the timers show the shorter time.
+        _farm.Player.permanentTimeBoost = 4;
+        UiUtils.Animal.UpdateInfoPanel();
+        Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
+    }
+
+    [Fact]
+    public void ABuildingListsTheRecipesOfItsLevel()
     {
         _farm.Player.xpLevel = 2;
         _farm.SetProductAmount("wheat", 8);
-        var oven = _farm.AddBuilding();
-        UiUtils.Building.EnableBuildingPanel(oven);
+        UiUtils.Building.EnableBuildingPanel(_farm.AddBuilding());
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Equal("building.popup.list.item.0", Ui.GetValue("building.popup.list"));
         Assert.Equal(770, Ui.GetValue("building.popup.panelSize"));
-        Assert.Equal(("selectable", "true", "Create x3"), GetRecipeValues("craftableState", "createText"));
+        Assert.Equal("selectable", GetRecipeValue("state"));
+        Assert.Equal("true", GetRecipeValue("craftableState"));
+        Assert.Equal("Create x3", GetRecipeValue("createText"));
         Assert.Equal("8 of 4", GetRecipeValue("stock"));
+    }
 
+    /// <summary>A recipe makes three loaves of bread, which take ten seconds each.</summary>
+    [Fact]
+    public void ABuildingShowsTheRemainingTimeOfItsRecipe()
+    {
+        _farm.Player.xpLevel = 2;
+        _farm.SetProductAmount("wheat", 4);
+        var oven = _farm.AddBuilding();
+        UiUtils.Building.EnableBuildingPanel(oven);
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         UiUtils.Building.UpdateBuildingMenu(oven);
+
+        // The half second after the first loaf is dropped, so the second loaf has taken two seconds.
         BuildingUtils.AddTimeForBuildings(oven, seconds: 10.5f);
         BuildingUtils.AddTimeForBuildings(oven, seconds: 2);
-        Assert.Equal(("crafting", "00:18", "0.2"), GetRecipeValues("timer", "timerProgress"));
+        Assert.Equal("crafting", GetRecipeValue("state"));
+        Assert.Equal("0.2", GetRecipeValue("timerProgress"));
 
         // The progress bar and the timer both refer to all three loaves.
-        Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
-
-        static (string?, string?, string?) GetRecipeValues(string second, string third) =>
-            (GetRecipeValue("state"), GetRecipeValue(second), GetRecipeValue(third));
-        static string? GetRecipeValue(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
+        Assert.Equal("00:18", GetRecipeValue("timer"));
+        Assert.Equal(12 / 30f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
     }
 
     [Fact]
@@ -166,28 +201,29 @@ public sealed class PanelTests : IDisposable
         _farm.SetProductAmount("wheat", 4);
         var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
-        Assert.Equal("Create x3", Ui.GetValue("building.popup.list.item.0.createText"));
+        Assert.Equal("Create x3", GetRecipeValue("createText"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
-        Assert.Equal(6, BuildingUtils.GetExpectedAmount("bread"));
+        Assert.Equal(2 * 3, BuildingUtils.GetExpectedAmount("bread"));
+
         BuildingUtils.AddTimeForBuildings(oven, seconds: 1000);
         BuildingUtils.CollectProducts(oven);
-        Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
+        Assert.Equal(2 * 3, ProductUtils.GetNumberOfProduct("bread"));
     }
 
     /// <summary>Three loaves take 30 seconds. The boost counts if it lasts until they are ready.</summary>
     [Theory]
     [InlineData(40, 6)]
     [InlineData(20, 3)]
-    public void TheExpectedAmountOfABuildingIncludesABoostThatLastsLongEnough(float secondsLeft, int expected)
+    public void TheExpectedAmountOfABuildingIncludesABoostThatLastsLongEnough(float remainingBoostSeconds, int expectedBreadAmount)
     {
         _farm.Player.xpLevel = 2;
         _farm.SetProductAmount("wheat", 4);
         var oven = _farm.AddBuilding();
-        _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
+        _farm.Pool.ReplaceHarvestAccelerate(remainingBoostSeconds);
         UiUtils.Building.EnableBuildingPanel(oven);
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
-        Assert.Equal(expected, BuildingUtils.GetExpectedAmount("bread"));
+        Assert.Equal(expectedBreadAmount, BuildingUtils.GetExpectedAmount("bread"));
     }
 
     [Fact]
@@ -197,15 +233,18 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("", Ui.GetValue("building.popup.list"));
     }
 
+    /// <summary>Returns a value of the first recipe in the panel of a building.</summary>
+    private static string? GetRecipeValue(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
+
     [Fact]
     public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
         var openedBuilding = _farm.AddBuilding();
-        var other = _farm.AddBuilding(x: 2, level: 2);
+        var otherBuilding = _farm.AddBuilding(x: 2, level: 2);
         UiUtils.Building.EnableBuildingPanel(openedBuilding);
-        other.building.data.isUnderConstruction = true;
-        UiUtils.Building.UpdateBuildingMenu(other);
-        UiUtils.Building.UpdateBuildingMenuTimer(other, recipe: null);
+        otherBuilding.building.data.isUnderConstruction = true;
+        UiUtils.Building.UpdateBuildingMenu(otherBuilding);
+        UiUtils.Building.UpdateBuildingMenuTimer(otherBuilding, recipe: null);
         Assert.Equal("Oven", Ui.GetValue("building.popup.title"));
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Null(Ui.GetValue("building.popup.timer"));
@@ -226,7 +265,8 @@ public sealed class PanelTests : IDisposable
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
         Refresh(oven, times: 100);
-        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, times: 100)));
+        var allocatedBytes = Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, times: 100));
+        Assert.Equal(0, allocatedBytes);
     }
 
     private static void Refresh(Entity oven, int times)

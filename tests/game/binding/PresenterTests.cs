@@ -9,6 +9,15 @@ namespace Game.Tests.Binding;
 /// <summary>Tests the values that the HUD, the storage, the shop and the orders show.</summary>
 public sealed class PresenterTests : IDisposable
 {
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to leave the open tooltip as it is.</summary>
+    private const int KeepActiveOrder = 0;
+
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to open the tooltip of the given order.</summary>
+    private const int SetActiveOrder = 1;
+
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to close the tooltip.</summary>
+    private const int ClearActiveOrder = 2;
+
     private readonly ManualFarm _farm = new();
 
     private static Context Ui => UiUtils.uiContext;
@@ -46,7 +55,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(shown, UiUtils.FormatPrice(new Product { localPrice = local, priceText = text }));
 
     [Fact]
-    public void TheGoldCounterRunsToTheLatestAmount()
+    public void TheGoldCounterRunsToTheLatestAmountWithinASecond()
     {
         Ui.SetValue("player.gold", 100);
         _farm.Player.softCurrency = 400;
@@ -55,6 +64,7 @@ public sealed class PresenterTests : IDisposable
 
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
+
         _farm.Player.softCurrency = 20_000_001;
         UiUtils.Player.UpdateGold();
         _farm.Host.Run(1.1);
@@ -64,18 +74,20 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void ANewLevelFillsTheProgressBarBeforeItRestarts()
     {
+        const float ProgressInNewLevel = 0.1f;
         Ui.SetValue("player.xpProgress", 0.8f);
         _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
         UiUtils.Player.UpdateXp();
         _farm.Host.Run(0.85);
-        Assert.InRange(Progress(), 0.95f, 1);
+        Assert.InRange(GetShownProgress(), 0.95f, 1);
 
         _farm.Host.Run(0.15);
-        Assert.InRange(Progress(), 0, 0.1f);
-        _farm.Host.Run(0.8);
-        Assert.Equal(0.1f, Progress());
+        Assert.InRange(GetShownProgress(), 0, ProgressInNewLevel);
 
-        static float Progress() => Ui.GetValue<float>("player.xpProgress");
+        _farm.Host.Run(0.8);
+        Assert.Equal(ProgressInNewLevel, GetShownProgress());
+
+        static float GetShownProgress() => Ui.GetValue<float>("player.xpProgress");
     }
 
     [Fact]
@@ -85,6 +97,8 @@ public sealed class PresenterTests : IDisposable
         _farm.SetProductAmount("wheat", 3);
         _farm.SetProductAmount("bread", 2);
         UiUtils.UpdateStorage();
+
+        // Item 1 is the tomato, which is used up.
         Assert.Equal("storage.popup.list.item.0,storage.popup.list.item.2", Ui.GetValue("storage.popup.list.content"));
         Assert.Equal("wheat", Ui.GetValue("storage.popup.list.item.0.name"));
         Assert.Equal(3, Ui.GetValue("storage.popup.list.item.0.value"));
@@ -101,99 +115,125 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal("none", UiUtils.GetCurrentCatalogueTab());
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        Assert.Equal("catalogue_cropTab", UiUtils.GetCurrentCatalogueTab());
+
+        // The second and the third seed.
         Assert.Equal("unlocked", Ui.GetValue("catalogue.item.1.state"));
         Assert.Equal(10, Ui.GetValue("catalogue.item.1.price"));
         Assert.Equal("locked", Ui.GetValue("catalogue.item.2.state"));
         Assert.Equal(3, Ui.GetValue("catalogue.item.2.unlockLevel"));
-        Assert.Equal("catalogue_cropTab", UiUtils.GetCurrentCatalogueTab());
     }
 
     [Fact]
-    public void TheShopShowsTheSelectedTabAndUnlockedItems()
+    public void TheShopReportsANewTab()
     {
-        var listChanges = 0;
         var selectedTabs = new List<string>();
         UiUtils.Shop.UpdateTabs("building");
         UiUtils.Shop.OnTabChanged += selectedTabs.Add;
         UiUtils.Shop.UpdateTabs("animal");
         Assert.Equal(["animal"], selectedTabs);
+    }
 
+    [Fact]
+    public void UnlockingAnItemUpdatesTheShopWithoutRebuildingItsList()
+    {
+        var listChangeCount = 0;
         UiUtils.Shop.UpdateShopList("animal");
         Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
         Assert.Equal("locked", Ui.GetValue("shop.popup.list.item.0.state"));
 
-        Ui.RegisterListener("shop.popup.list.content", _ => listChanges++);
+        Ui.RegisterListener("shop.popup.list.content", _ => listChangeCount++);
         _farm.Player.xpLevel = 3;
         UiUtils.Shop.UpdateShopList("animal");
         Assert.Equal("unlocked", Ui.GetValue("shop.popup.list.item.0.state"));
         Assert.Equal(50, Ui.GetValue("shop.popup.list.item.0.price"));
-        Assert.Equal(0, listChanges);
+        Assert.Equal(0, listChangeCount);
+    }
 
-        UiUtils.Shop.UpdateShopList("elsewhere");
-        Assert.Equal("elsewhere", UiUtils.Shop.GetCurrentTab());
+    [Fact]
+    public void AnUnknownTabOfTheShopKeepsTheItemsOfTheLastTab()
+    {
+        UiUtils.Shop.UpdateShopList("animal");
+        UiUtils.Shop.UpdateShopList("unknown");
+        Assert.Equal("unknown", UiUtils.Shop.GetCurrentTab());
         Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
     }
 
     [Fact]
-    public void AnOrderShowsWhetherItCanBeFilledAndWhetherItIsOpen()
+    public void AnOrderShowsWhetherItCanBeFilledAndWhetherItsTooltipIsOpen()
     {
-        var first = CreateOrder(("tomato", 2));
-        var second = CreateOrder(("wheat", 3), ("bread", 1));
-        _farm.Player.orders.activeOrders.AddRange([first, second]);
+        var readyOrder = CreateOrder(("tomato", 2));
+        var waitingOrder = CreateOrder(("wheat", 3), ("bread", 1));
+        _farm.Player.orders.activeOrders.AddRange([readyOrder, waitingOrder]);
         _farm.SetProductAmount("tomato", 2);
-        UiUtils.Order.UpdateOrders(1, second);
+        UiUtils.Order.UpdateOrders(SetActiveOrder, waitingOrder);
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
-        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
 
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
-        UiUtils.Order.UpdateOrders(2, activeOrder: null);
+
+        UiUtils.Order.UpdateOrders(ClearActiveOrder, activeOrder: null);
         Assert.Equal(["ready", "notReady"], GetOrderStates());
-        Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
         // Buildings and pens consume products that the customer needs.
         ProductUtils.RemoveProduct("tomato", 1);
         Assert.Equal(["notReady", "notReady"], GetOrderStates());
 
-        _farm.Player.orders.activeOrders.Clear();
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
-        Assert.Equal("null", Ui.GetValue("order.list.content"));
-
         static IEnumerable<object?> GetOrderStates() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
+    }
+
+    [Fact]
+    public void TheListOfOrdersShowsTheirRewardsAndRequirements()
+    {
+        _farm.Player.orders.activeOrders.Add(CreateOrder(("wheat", 3), ("bread", 1)));
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
+
+        // There is space for three requirements.
+        var areVisible = Enumerable.Range(0, 3).Select(static i => Ui.GetValue<bool>($"order.list.item.0.requirement.{i}.active"));
+        Assert.Equal([true, true, false], areVisible);
+
+        _farm.Player.orders.activeOrders.Clear();
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        Assert.Equal("null", Ui.GetValue("order.list.content"));
     }
 
     /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
     [Fact]
     public void AnOrderIsWaitingIfTooLittleIsLeftForIt()
     {
-        var first = CreateOrder(("bread", 5), ("wheat", 9));
-        var second = CreateOrder(("bread", 6));
-        _farm.Player.orders.activeOrders.AddRange([first, second]);
+        var orderOfFive = CreateOrder(("bread", 5), ("wheat", 9));
+        var orderOfSix = CreateOrder(("bread", 6));
+        _farm.Player.orders.activeOrders.AddRange([orderOfFive, orderOfSix]);
         _farm.SetProductAmount("bread", 4);
-        Assert.Equal(first, UiUtils.Order.FindWaitingOrder("bread", out var missing));
-        Assert.Equal(1, missing);
+        Assert.Equal(orderOfFive, UiUtils.Order.FindWaitingOrder("bread", out var missingAmount));
+        Assert.Equal(1, missingAmount);
 
         // Each of the two tooltips says that there is enough, although there is not enough for both orders.
         _farm.SetProductAmount("bread", 10);
         Assert.Null(UiUtils.Order.FindWaitingOrder("bread", out _));
 
         // The missing amount is the one that the tooltip of this order shows, not the total for all orders.
-        var third = CreateOrder(("bread", 12));
-        _farm.Player.orders.activeOrders.Add(third);
-        Assert.Equal(third, UiUtils.Order.FindWaitingOrder("bread", out missing));
-        Assert.Equal(2, missing);
+        var orderOfTwelve = CreateOrder(("bread", 12));
+        _farm.Player.orders.activeOrders.Add(orderOfTwelve);
+        Assert.Equal(orderOfTwelve, UiUtils.Order.FindWaitingOrder("bread", out missingAmount));
+        Assert.Equal(2, missingAmount);
     }
 
+    /// <param name="story">The stored story. Orders of the oldest version have only its end, which follows the customer's name.</param>
+    /// <param name="expectedStory">The displayed story, with {0} for the customer's name.</param>
     [Theory]
     [InlineData("{0} is hungry.", "{0} is hungry.")]
     [InlineData("'s order", "{0}'s order")]
-    public void TheTooltipShowsTheStoryAndTheMissingProducts(string story, string expected)
+    public void TheTooltipShowsTheStoryAndTheMissingProducts(string story, string expectedStory)
     {
         var order = CreateOrder(("tomato", 2), ("wheat", 3));
         order.story = story;
         _farm.SetProductAmount("tomato", 5);
         UiUtils.Order.UpdateTooltip(order);
-        Assert.Equal(expected.Replace("{0}", CustomerVisualFactory.Instance.GetCustomer(0).name), Ui.GetValue("order.tooltip.text"));
+
+        var customerName = CustomerVisualFactory.Instance.GetCustomer(0).name;
+        Assert.Equal(expectedStory.Replace("{0}", customerName), Ui.GetValue("order.tooltip.text"));
         Assert.Equal("ready", Ui.GetValue("order.tooltip.storage.0.state"));
         Assert.Equal(5, Ui.GetValue("order.tooltip.storage.0.text"));
         Assert.Equal("notReady", Ui.GetValue("order.tooltip.storage.1.state"));
@@ -208,17 +248,18 @@ public sealed class PresenterTests : IDisposable
     [InlineData(8_200, "8.2k")]
     [InlineData(8_201, "8.3k")]
     [InlineData(999_950, "1m")]
-    public void TheAmountOnACustomersCardIsAlwaysEnough(int requiredAmount, string card)
+    public void TheAmountOnACustomersCardIsAlwaysEnough(int requiredAmount, string expectedText)
     {
         var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
-        Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
-        Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
+        Assert.Equal(expectedText, Ui.GetValue("order.list.item.0.amount"));
+        Assert.StartsWith($"{expectedText} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
+        // An amount that is available is shown like in the storage.
         _farm.SetProductAmount("wheat", requiredAmount);
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
         var availableText = UiUtils.FormatGold(requiredAmount);
         Assert.Equal(availableText, Ui.GetValue("order.list.item.0.amount"));
@@ -238,6 +279,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal("cow", Ui.GetValue("levelup.animalname"));
         Assert.Equal("Level 2", Ui.GetValue("levelup.level"));
 
+        // Nothing is unlocked at this level, until the decoration is added.
         _farm.Player.xpLevel = 9;
         UiUtils.UpdateLevelUpInfoPanel();
         Assert.False(IsShown("unlocked"));
@@ -258,29 +300,35 @@ public sealed class PresenterTests : IDisposable
         _farm.AddCrop("tomato", level: 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
+        Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
+        ExpectItem(0, "sprout", isChecked: true, Material.Default);
+        ExpectItem(1, "plant", isChecked: false, Material.Greyscale);
+
+        // A challenge without orders does not change the menu.
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
         Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
-        Assert.Equal(("sprout", true, Material.Default), GetItem(0));
-        Assert.Equal(("plant", false, Material.Greyscale), GetItem(1));
 
-        static (string?, bool, Material) GetItem(int i) => (
-            Ui.GetValue<string>($"dailychallenge.item.{i}.name"),
-            Ui.GetValue<bool>($"dailychallenge.item.{i}.checkmark.enabled"),
-            Ui.GetValue<Material>($"dailychallenge.item.{i}.bg.material"));
+        static void ExpectItem(int index, string name, bool isChecked, Material backgroundMaterial)
+        {
+            Assert.Equal(name, Ui.GetValue<string>($"dailychallenge.item.{index}.name"));
+            Assert.Equal(isChecked, Ui.GetValue<bool>($"dailychallenge.item.{index}.checkmark.enabled"));
+            Assert.Equal(backgroundMaterial, Ui.GetValue<Material>($"dailychallenge.item.{index}.bg.material"));
+        }
     }
 
     [Fact]
     public void APopupShowsOnlyButtonsWithAListener()
     {
-        var done = 0;
-        UiUtils.ShowCustomPopup("Info", "Really?", "no", option1: null, "yes", () => done++, popupHeight: 500, showCloseButton: false);
+        var clickCount = 0;
+        UiUtils.ShowCustomPopup(
+            "Info", "Really?", "no", option1: null, "yes", option2: () => clickCount++, popupHeight: 500, showCloseButton: false);
         Assert.Equal(false, Ui.GetValue("custompopup.button1.active"));
         Assert.Equal(true, Ui.GetValue("custompopup.button2.active"));
         Assert.Equal("yes", Ui.GetValue("custompopup.button2.text"));
         Assert.Equal(500f, Ui.GetValue("custompopup.size"));
 
         Ui.GetValue<Action>("custompopup.button2.listener")!();
-        Assert.Equal(1, done);
+        Assert.Equal(1, clickCount);
         Assert.Equal("uitap", _farm.PlayedEffects[^1]);
     }
 

@@ -45,29 +45,29 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AListSpringsBackToItsRestPosition()
     {
-        var scroll = CreateScrollingList();
-        scroll.SetContentPosition(new Vector2(-380, 0));
+        var list = CreateScrollingList();
+        list.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
-        Assert.InRange(GetPosition(), -370, 0);
+        Assert.InRange(GetContentX(), -370, 0);
 
         _host.Run(6);
-        Assert.Equal(-380, GetPosition(), 0.5);
+        Assert.Equal(-380, GetContentX(), 0.5);
 
-        float GetPosition() => scroll.Content!.AnchoredPosition.X;
+        float GetContentX() => list.Content!.AnchoredPosition.X;
     }
 
     [Fact]
     public void AListThatIsSpringingBackMovesToItsNewRestPosition()
     {
-        var scroll = CreateScrollingList();
-        scroll.SetContentPosition(new Vector2(-380, 0));
+        var list = CreateScrollingList();
+        list.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
         _host.Run(0.2);
-        scroll.SetContentPosition(new Vector2(-760, 0));
+        list.SetContentPosition(new Vector2(-760, 0));
         _host.Run(6);
-        Assert.Equal(-760, scroll.Content!.AnchoredPosition.X, 0.5);
+        Assert.Equal(-760, list.Content!.AnchoredPosition.X, 0.5);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ namespace Game.Tests.Data;
 /// <summary>Guards the IDs and member names that stored farms and earlier releases use.</summary>
 public sealed class StoredNamesTests
 {
-    /// <summary>The IDs of everything on a farm, with the highest level where there are levels.</summary>
+    /// <summary>The IDs of all items that a farm can contain, each followed by its highest level if it has levels.</summary>
     private const string ItemIds = """
         tomato 11, wheat 11, eggplant 11, cucumber 11, pepper 11, pumpkin 11, grape 11, carrot 11, blueberry 11, cabbage 11, corn 11, potato 11,
         strawberry 11, watermelon 11, chicken 5, cow 5, bakery 5, juicery 5, unidentified 2
@@ -61,11 +61,11 @@ public sealed class StoredNamesTests
         "animals": [{"id": "cow", "level": 2, "gridPosition": {"x": 7, "y": 1}, "productAmount": 2, "isActive": true, "productTimer": 21.5,
         "generalTimer": 45.5, "isUnderConstruction": true}], "savedTime": "2026-12-29T04:42:11Z"}
         """)]
-    public void MembersOfStoredRecordsHaveNotChanged(Type type, string stored)
+    public void MembersOfStoredRecordsHaveNotChanged(Type type, string storedJson)
     {
         var record = Activator.CreateInstance(type)!;
-        RecordJson.Populate(record, stored);
-        AssertSameNames(GetMemberPaths(stored), GetMemberPaths(RecordJson.Write(record)));
+        RecordJson.Populate(record, storedJson);
+        AssertSameNames(GetMemberPaths(storedJson), GetMemberPaths(RecordJson.Write(record)));
 
         static string[] GetMemberPaths(string json) => [.. JObject.Parse(json).Descendants().OfType<JProperty>().Select(static member => member.Path)];
     }

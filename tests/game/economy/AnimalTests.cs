@@ -10,7 +10,7 @@ public sealed class AnimalTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    // The pen makes one product every 10 seconds, holds four products, and is fed for 60 seconds.
+    /// <summary>The pen makes one product every 10 seconds and holds four products. It is hungry after 60 seconds.</summary>
     [Theory]
     [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // two whole intervals, then 5.5 + 6 makes a third
     [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // exactly the interval is not enough
@@ -19,47 +19,69 @@ public sealed class AnimalTests : IDisposable
     [InlineData(0, 0, 0, Year, 4, 0, 0, false)]
     [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // a clock that was set back
     public void AFedPenProduces(
-        int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
+        int productAmount,
+        float productTimer,
+        float generalTimer,
+        float elapsedSeconds,
+        int expectedProductAmount,
+        float expectedProductTimer,
+        float expectedGeneralTimer,
+        bool isStillFed)
     {
-        var entity = _farm.AddAnimalPen();
+        var entity = AddFedPen(productAmount, productTimer, generalTimer);
         var pen = entity.animal.data;
-        pen.isActive = true;
-        pen.productAmount = amount;
-        pen.productTimer = product;
-        pen.generalTimer = general;
 
-        AnimalUtils.AddTimeForAnimals(entity, time);
+        AnimalUtils.AddTimeForAnimals(entity, elapsedSeconds);
 
-        Assert.Equal(newAmount, pen.productAmount);
-        Assert.Equal(isActive, pen.isActive);
-        Assert.Equal(newProduct, pen.productTimer);
-        Assert.Equal(newGeneral, pen.generalTimer);
+        Assert.Equal(expectedProductAmount, pen.productAmount);
+        Assert.Equal(isStillFed, pen.isActive);
+        Assert.Equal(expectedProductTimer, pen.productTimer);
+        Assert.Equal(expectedGeneralTimer, pen.generalTimer);
     }
 
     [Fact]
-    public void APenCanBeBoughtFedAndSold()
+    public void APenCanBeBoughtIfThePlayerHasEnoughGold()
     {
+        _farm.Player.softCurrency = 2 * _farm.Config.animals["cow"].purchaseCost;
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.False(AnimalUtils.BuyAnimal("cow"));
+    }
 
-        var entity = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
+    /// <summary>The construction takes 100 seconds.</summary>
+    [Fact]
+    public void ABoughtPenIsHungryAfterItsConstruction()
+    {
+        AnimalUtils.BuyAnimal("cow");
+        var entity = _farm.Pool.GetGroup(GameMatcher.Animal).SingleEntity!;
         var pen = entity.animal.data;
-
         AnimalUtils.AddTimeForAnimals(entity, seconds: 100);
         Assert.True(pen.isUnderConstruction);
+
         AnimalUtils.AddTimeForAnimals(entity, seconds: 0.5f);
         Assert.False(pen.isUnderConstruction);
         Assert.False(pen.isActive);
         Assert.Equal(0f, pen.generalTimer);
+    }
 
+    [Fact]
+    public void FeedingAPenUsesFiveTomatoes()
+    {
+        var entity = _farm.AddAnimalPen("cow");
         _farm.SetProductAmount("tomato", 7);
         UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.FeedAnimal();
-        Assert.True(pen.isActive);
-        Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.True(entity.animal.data.isActive);
+        Assert.Equal(7 - 5, ProductUtils.GetNumberOfProduct("tomato"));
+    }
 
-        pen.productAmount = 3;
+    [Fact]
+    public void APenCanBeSoldOnceAndLosesItsProducts()
+    {
+        var entity = _farm.AddAnimalPen("cow");
+        entity.animal.data.productAmount = 3;
+        _farm.Player.softCurrency = 0;
+        UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.SellAnimal(entity);
         AnimalUtils.SellAnimal(entity);
         Assert.Equal(25, _farm.Player.softCurrency);
@@ -70,46 +92,47 @@ public sealed class AnimalTests : IDisposable
     [InlineData(0, 0, 0, true)]
     [InlineData(1, 4, 40, false)] // 26 seconds more: the feeding ends with the last product
     [InlineData(4, 3, 40, true)]
-    public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
+    public void AVideoFillsAFedPen(int productAmount, float productTimer, float generalTimer, bool isStillFed)
     {
-        var entity = _farm.AddAnimalPen();
-        var pen = entity.animal.data;
-        pen.isActive = true;
-        pen.productAmount = amount;
-        pen.productTimer = productTimer;
-        pen.generalTimer = generalTimer;
+        var entity = AddFedPen(productAmount, productTimer, generalTimer);
 
         AnimalUtils.AccelerateAnimal(entity);
 
-        Assert.Equal(4, pen.productAmount);
-        Assert.Equal(isActive, pen.isActive);
+        Assert.Equal(4, entity.animal.data.productAmount);
+        Assert.Equal(isStillFed, entity.animal.data.isActive);
     }
 
     [Fact]
     public void AVideoAcceleratesConstructionButNotAnIdlePen()
     {
-        var built = _farm.AddAnimalPen();
-        var idle = _farm.AddAnimalPen("cow", 2);
-        built.animal.data.isUnderConstruction = true;
-        AnimalUtils.AccelerateAnimal(built);
-        AnimalUtils.AccelerateAnimal(idle);
-        Assert.Equal(40, built.animal.data.generalTimer);
-        Assert.Equal(0, idle.animal.data.productAmount);
-        Assert.Equal(0f, idle.animal.data.generalTimer);
+        var penUnderConstruction = _farm.AddAnimalPen();
+        var idlePen = _farm.AddAnimalPen("cow", x: 2);
+        penUnderConstruction.animal.data.isUnderConstruction = true;
+        AnimalUtils.AccelerateAnimal(penUnderConstruction);
+        AnimalUtils.AccelerateAnimal(idlePen);
+
+        // A video skips the time in which a pen makes four products.
+        Assert.Equal(4 * 10, penUnderConstruction.animal.data.generalTimer);
+        Assert.Equal(0, idlePen.animal.data.productAmount);
+        Assert.Equal(0f, idlePen.animal.data.generalTimer);
+    }
+
+    [Fact]
+    public void OnlyPensOfTheSameKindAndLevelMerge()
+    {
+        var pen = _farm.AddAnimalPen("chicken").animal.data;
+        Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", x: 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", y: 2).animal.data));
+
+        // A new pen is under construction.
+        Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
     }
 
     [Fact]
     public void AMergedPenKeepsItsProductsAndIsHungryAgain()
     {
-        var entity = _farm.AddAnimalPen("chicken");
+        var entity = AddFedPen(productAmount: 3, productTimer: 5, generalTimer: 20, animalId: "chicken");
         var pen = entity.animal.data;
-        pen.isActive = true;
-        pen.productAmount = 3;
-        pen.productTimer = 5;
-        pen.generalTimer = 20;
-        Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", 2).animal.data));
-        Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", 0, 2).animal.data));
-        Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
         AnimalUtils.UpgradeAnimal(entity);
         Assert.Equal(2, pen.level);
@@ -119,9 +142,21 @@ public sealed class AnimalTests : IDisposable
         Assert.Equal(0f, pen.generalTimer);
         Assert.Equal(2, AnimalUtils.GetDiscoveredLevel("chicken"));
 
+        // The products can be collected only once.
         AnimalUtils.CollectProducts(entity);
         AnimalUtils.CollectProducts(entity);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("egg"));
         Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.PlayedEffects);
+    }
+
+    private Nexo.Entities.Entity AddFedPen(int productAmount, float productTimer, float generalTimer, string animalId = "cow")
+    {
+        var entity = _farm.AddAnimalPen(animalId);
+        var pen = entity.animal.data;
+        pen.isActive = true;
+        pen.productAmount = productAmount;
+        pen.productTimer = productTimer;
+        pen.generalTimer = generalTimer;
+        return entity;
     }
 }

@@ -9,7 +9,7 @@ public sealed class BuildingTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    // The queue contains three loaves of bread, which take 10 seconds each.
+    /// <summary>The queue contains three loaves of bread, which take 10 seconds each.</summary>
     [Theory]
     [InlineData(new[] { 10f }, 0, 3, 10)] // exactly the time is not enough
     [InlineData(new[] { 10.5f }, 1, 2, 0)] // what is over is dropped
@@ -17,22 +17,24 @@ public sealed class BuildingTests : IDisposable
     [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
     [InlineData(new[] { 1e9f }, 3, 0, 0)]
     [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
-    public void UnitsInTheQueueAreMadeOneAfterAnother(float[] times, int ready, int queued, float timer)
+    public void UnitsInTheQueueAreMadeOneAfterAnother(
+        float[] elapsedSeconds, int expectedReadyAmount, int expectedQueuedAmount, float expectedTimer)
     {
         var entity = CreateWorkingBakery();
-        foreach (var time in times)
+        foreach (var seconds in elapsedSeconds)
         {
-            BuildingUtils.AddTimeForBuildings(entity, time);
+            BuildingUtils.AddTimeForBuildings(entity, seconds);
         }
 
         var building = entity.building.data;
-        Assert.Equal(ready, building.readyAmount);
-        Assert.Equal(queued, building.activeAmount);
-        Assert.Equal(timer, building.timer);
-        Assert.Equal(queued > 0, building.activeRecipe != null);
-        Assert.Equal(ready > 0, building.readyRecipe != null);
+        Assert.Equal(expectedReadyAmount, building.readyAmount);
+        Assert.Equal(expectedQueuedAmount, building.activeAmount);
+        Assert.Equal(expectedTimer, building.timer);
+        Assert.Equal(expectedQueuedAmount > 0, building.activeRecipe != null);
+        Assert.Equal(expectedReadyAmount > 0, building.readyRecipe != null);
     }
 
+    /// <summary>Four units of wheat make three loaves of bread, which take 10 seconds each.</summary>
     [Fact]
     public void CraftingUsesIngredientsAndCollectsFinishedProducts()
     {
@@ -41,34 +43,43 @@ public sealed class BuildingTests : IDisposable
         BuildingUtils.CollectProducts(entity);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
 
+        // Starting again collects the third loaf.
         BuildingUtils.AddTimeForBuildings(entity, seconds: 11);
         var recipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         BuildingUtils.StartCrafting(entity, recipe);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("bread"));
         Assert.False(_farm.Player.products.ContainsKey("wheat"));
 
+        // Without wheat, nothing can be started.
         BuildingUtils.AccelerateBuilding(entity);
         BuildingUtils.StartCrafting(entity, recipe);
         Assert.Equal(3, entity.building.data.readyAmount);
-        Assert.Null(entity.building.data.activeRecipe); // no wheat is left
+        Assert.Null(entity.building.data.activeRecipe);
+    }
+
+    [Fact]
+    public void ABuildingCanBeBoughtIfThePlayerHasEnoughGold()
+    {
+        _farm.Player.softCurrency = 100;
+        Assert.True(BuildingUtils.BuyBuilding("bakery"));
+        Assert.Equal(100 - 60, _farm.Player.softCurrency);
+        Assert.False(BuildingUtils.BuyBuilding("bakery"));
     }
 
     [Fact]
     public void AVideoFinishesConstructionAndDoesNotAffectAnIdleBuilding()
     {
-        Assert.True(BuildingUtils.BuyBuilding("bakery"));
+        BuildingUtils.BuyBuilding("bakery");
         var entity = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
         Assert.True(entity.building.data.isUnderConstruction);
 
-        for (var i = 0; i < 2; i++)
+        // The building is idle when the second video ends.
+        for (var videoCount = 1; videoCount <= 2; videoCount++)
         {
             BuildingUtils.AccelerateBuilding(entity);
             Assert.False(entity.building.data.isUnderConstruction);
             Assert.Equal(0f, entity.building.data.timer);
         }
-
-        Assert.Equal(40, _farm.Player.softCurrency);
-        Assert.False(BuildingUtils.BuyBuilding("bakery"));
     }
 
     [Fact]
@@ -85,11 +96,18 @@ public sealed class BuildingTests : IDisposable
         Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
         Assert.Equal(2, entity.building.data.level);
         Assert.Equal(0, entity.building.data.readyAmount);
-        Assert.False(BuildingUtils.IsMergeable(entity.building.data, entity.building.data));
 
-        UiUtils.Building.SetCurrentBuilding(entity);
-        BuildingUtils.SellBuilding(entity);
-        Assert.Equal(170, _farm.Player.softCurrency);
+        // This is the highest level.
+        Assert.False(BuildingUtils.IsMergeable(entity.building.data, entity.building.data));
+    }
+
+    [Fact]
+    public void ABuildingIsSoldForThePriceOfItsLevel()
+    {
+        _farm.Player.softCurrency = 0;
+        UiUtils.Building.SetCurrentBuilding(_farm.AddBuilding(x: 1, y: 1, level: 2));
+        BuildingUtils.SellBuilding(_farm[1, 1]!);
+        Assert.Equal(70, _farm.Player.softCurrency);
         Assert.Null(_farm[1, 1]);
     }
 
@@ -97,6 +115,8 @@ public sealed class BuildingTests : IDisposable
     public void ABuildingCanReachALevelWithoutRecipes()
     {
         var bakery = _farm.Config.buildings["bakery"];
+
+        // The balance data has recipes for the first level only.
         _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
         var entity = _farm.AddBuilding();
         BuildingUtils.UpgradeBuilding(entity);

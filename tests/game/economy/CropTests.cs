@@ -10,6 +10,9 @@ public sealed class CropTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>
+    /// A seed becomes a plant after 30 seconds. A plant of level 2 bears two fruits every 20 seconds and holds six.
+    /// </summary>
     [Theory]
     [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // exactly the interval is not enough
     [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // a new plant is full, what is over is dropped
@@ -20,18 +23,25 @@ public sealed class CropTests : IDisposable
     [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // a full plant stands still
     [InlineData(2, false, 6, 3, 50, 2, 6, 3)]
     public void CropsGrowAndBearFruit(
-        int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
+        int level,
+        bool hasSeedBoost,
+        int fruitAmount,
+        float timer,
+        float elapsedSeconds,
+        int expectedLevel,
+        int expectedFruitAmount,
+        float expectedTimer)
     {
-        var entity = _farm.AddCrop("tomato", level, fruitAmount: fruit);
+        var entity = _farm.AddCrop("tomato", level, fruitAmount: fruitAmount);
         var crop = entity.crop.data;
         crop.timer = timer;
-        crop.hasSeedBoost = isBoosted;
+        crop.hasSeedBoost = hasSeedBoost;
 
-        _farm.CreateSystem<CropSystem>().AddTime(entity, time);
+        _farm.CreateSystem<CropSystem>().AddTime(entity, elapsedSeconds);
 
-        Assert.Equal(newLevel, crop.level);
-        Assert.Equal(newFruit, crop.fruitAmount);
-        Assert.Equal(newTimer, crop.timer);
+        Assert.Equal(expectedLevel, crop.level);
+        Assert.Equal(expectedFruitAmount, crop.fruitAmount);
+        Assert.Equal(expectedTimer, crop.timer);
     }
 
     [Fact]
@@ -40,15 +50,15 @@ public sealed class CropTests : IDisposable
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
         var crop = _farm.AddCrop("tomato", level: 1).crop.data;
-        var growing = _farm.CreateSystem<CropSystem>();
-        var boost = _farm.CreateSystem<SeedBostSystem>();
+        var cropSystem = _farm.CreateSystem<CropSystem>();
+        var seedBoostSystem = _farm.CreateSystem<SeedBostSystem>();
 
         _farm.Host.FrameDuration = 0.25;
         while (crop.level == 1)
         {
             _farm.Host.RunFrames();
-            growing.Execute();
-            boost.Execute();
+            cropSystem.Execute();
+            seedBoostSystem.Execute();
         }
 
         // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be
@@ -57,7 +67,7 @@ public sealed class CropTests : IDisposable
         Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
         Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
 
-        boost.AddSeedBoostTime(4.75f);
+        seedBoostSystem.AddSeedBoostTime(4.75f);
         Assert.False(_farm.Pool.hasSeedBoost);
     }
 
@@ -90,19 +100,20 @@ public sealed class CropTests : IDisposable
     [InlineData(1, "wheat", false)]
     [InlineData(1, "wheat", true)] // the permanent boost applies only to seeds that are bought
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
-    public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
+    public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string expectedSeedId, bool hasPermanentSeedBoost)
     {
         _farm.Player.xpLevel = playerLevel;
-        _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
-        var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
-        CropUtils.UpgradeCrop(entity, amount: 1);
-        Assert.Same(entity, _farm[3, 1]);
+        _farm.Player.hasPermanentSeedBoost = hasPermanentSeedBoost;
+        var data = CropUtils.CreateUnidentifiedCropData(1);
+        var unidentifiedCrop = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), data, isVisible: true);
+        CropUtils.UpgradeCrop(unidentifiedCrop, amount: 1);
+        Assert.Same(unidentifiedCrop, _farm[3, 1]);
 
-        CropUtils.UpgradeCrop(entity, amount: 1);
+        CropUtils.UpgradeCrop(unidentifiedCrop, amount: 1);
         var seed = _farm[3, 1]!;
-        Assert.True(entity.isDestroy);
+        Assert.True(unidentifiedCrop.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
-        Assert.Equal(id, seed.crop.data.id);
+        Assert.Equal(expectedSeedId, seed.crop.data.id);
         Assert.Equal(1, seed.crop.data.level);
         Assert.False(seed.crop.data.hasSeedBoost);
 
@@ -114,82 +125,106 @@ public sealed class CropTests : IDisposable
     [Fact]
     public void BuyingASeedCostsItsPriceAndUsesTheSeedBoost()
     {
+        _farm.Player.softCurrency = 100;
         _farm.Pool.ReplaceSeedBoost(300);
         CropUtils.BuyCrop("wheat", level: 1, spendCoin: true);
         CropUtils.BuyCrop("tomato", level: 2, spendCoin: true);
 
-        Assert.Equal(70, _farm.Player.softCurrency);
+        Assert.Equal(100 - 10 - 20, _farm.Player.softCurrency);
         Assert.True(CropUtils.GetCrop("wheat", level: 1)!.crop.data.hasSeedBoost);
         Assert.False(CropUtils.GetCrop("tomato", level: 2)!.crop.data.hasSeedBoost);
         Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.PlayedEffects);
     }
 
     [Fact]
-    public void NothingIsBoughtWithoutGoldOrSpace()
+    public void NothingIsBoughtWithoutEnoughGold()
     {
-        _farm.Player.softCurrency = 9;
+        _farm.Player.softCurrency = _farm.Config.crops["tomato"].purchaseCost[0] - 1;
         CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+    }
 
-        for (var i = 0; i < 26; i++)
+    [Fact]
+    public void NothingIsBoughtWithoutSpace()
+    {
+        const int TileCount = 5 * 5;
+        for (var i = 0; i < TileCount + 1; i++)
         {
             CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
         }
 
         _farm.Player.softCurrency = 100;
         CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
-        Assert.Equal(25, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(TileCount, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(100, _farm.Player.softCurrency);
     }
 
+    /// <summary>The player can also destroy a plant without a reward.</summary>
     [Theory]
-    [InlineData(true, 120)]
-    [InlineData(false, 100)]
-    public void SellingAPlantKeepsItsFruit(bool takeReward, int gold)
+    [InlineData(true, 20)]
+    [InlineData(false, 0)]
+    public void SellingAPlantKeepsItsFruit(bool takeReward, int expectedReward)
     {
+        _farm.Player.softCurrency = 0;
         _farm.Player.permanentHarvestMultiplier = 2;
-        var entity = _farm.AddCrop("tomato", level: 3, 2, 2, fruitAmount: 4);
+        var entity = _farm.AddCrop("tomato", level: 3, x: 2, y: 2, fruitAmount: 4);
 
         CropUtils.SellCrop(entity, takeReward);
 
-        Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
-        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.Equal(2 * 4, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(expectedReward, _farm.Player.softCurrency);
         Assert.Null(_farm[2, 2]);
         Assert.Null(CropUtils.GetCrop("tomato", level: 3));
     }
 
     [Fact]
-    public void AcceleratingAPlantRequiresGoldButCostsNothing()
+    public void ASeedCanBeAcceleratedWithoutGold()
     {
         var seed = _farm.AddCrop("tomato", level: 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
         Assert.Equal(2, seed.crop.data.level);
         Assert.Equal(6, seed.crop.data.fruitAmount);
-
-        seed.crop.data.fruitAmount = 1;
-        _farm.Player.softCurrency = 149;
-        CropUtils.AccelerateCrop(seed);
-        Assert.Equal(1, seed.crop.data.fruitAmount);
-
-        _farm.Player.softCurrency = 150;
-        CropUtils.AccelerateCrop(seed);
-        Assert.Equal(6, seed.crop.data.fruitAmount);
-        Assert.Equal(150, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void TheTimeUntilTheFarmIsFullAndItsCapacityAreCalculated()
+    public void AcceleratingAPlantRequiresGoldButCostsNothing()
+    {
+        const int RequiredGold = 150;
+        var plant = _farm.AddCrop("tomato", level: 2, fruitAmount: 1);
+        _farm.Player.softCurrency = RequiredGold - 1;
+        CropUtils.AccelerateCrop(plant);
+        Assert.Equal(1, plant.crop.data.fruitAmount);
+
+        _farm.Player.softCurrency = RequiredGold;
+        CropUtils.AccelerateCrop(plant);
+        Assert.Equal(6, plant.crop.data.fruitAmount);
+        Assert.Equal(RequiredGold, _farm.Player.softCurrency);
+    }
+
+    [Fact]
+    public void TheTimeUntilAllCropsAreFullIsCalculated()
     {
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
-        // Three yields take 10 seconds each. The first is done, and the second has taken 4 seconds so far: 30 - (10 + 4).
-        _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
-        Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
+        // Three yields take 10 seconds each. The first is done, and the second has taken 4 seconds so far.
+        _farm.AddCrop("tomato", level: 3, x: 0, fruitAmount: 3).crop.data.timer = 4;
+        Assert.Equal(30 - (10 + 4), CropUtils.GetLongestRemainingFillTime());
 
-        _farm.AddCrop("tomato", level: 1, 1, 0).crop.data.timer = 12;
-        _farm.AddCrop("wheat", level: 4, 2, 0, fruitAmount: 15);
-        Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
+        // The seed needs more time than the other two crops, because the wheat is full.
+        _farm.AddCrop("tomato", level: 1, x: 1).crop.data.timer = 12;
+        _farm.AddCrop("wheat", level: 4, x: 2, fruitAmount: 15);
+        Assert.Equal(30 - 12, CropUtils.GetLongestRemainingFillTime());
+    }
+
+    [Fact]
+    public void TheFruitCapacityOfAllPlantsOfAKindIsCalculated()
+    {
+        _farm.AddCrop("tomato", level: 3, x: 0);
+        _farm.AddCrop("tomato", level: 1, x: 1);
+        _farm.AddCrop("wheat", level: 4, x: 2);
+
+        // The seed will be a plant of level 2.
         Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
     }
 

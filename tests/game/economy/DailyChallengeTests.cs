@@ -10,37 +10,50 @@ public sealed class DailyChallengeTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void AChallengeLastsUntilLocalMidnightAndIsRewardedOnce()
+    public void AChallengeStartsAtLevelTwoAndLastsUntilLocalMidnight()
     {
         _farm.Host.Now = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Local);
-        var events = new List<string>();
-        _farm.Challenges.OnDailyChallengeStarted += () => events.Add("started");
-        _farm.Challenges.OnDailyChallengeExpired += () => events.Add("expired");
-        _farm.Challenges.OnDailyChallengeCompleted += () => events.Add("completed");
         var system = _farm.CreateSystem<DailyChallengeSystem>();
         system.Initialize();
         Assert.Null(_farm.Challenges.GetActiveChallenge());
 
         _farm.Player.xpLevel = 2;
         system.Initialize();
+        Assert.Equal(TimeSpan.FromHours(15), _farm.Challenges.GetActiveChallenge()!.GetRemainingTime());
+    }
+
+    [Fact]
+    public void AChallengeIsRewardedOnceAndReplacedTheNextDay()
+    {
+        _farm.Host.Now = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Local);
+        var events = new List<string>();
+        _farm.Challenges.OnDailyChallengeStarted += () => events.Add("started");
+        _farm.Challenges.OnDailyChallengeExpired += () => events.Add("expired");
+        _farm.Challenges.OnDailyChallengeCompleted += () => events.Add("completed");
+        _farm.Player.xpLevel = 2;
+        _farm.Player.softCurrency = 0;
+        var system = _farm.CreateSystem<DailyChallengeSystem>();
+        system.Initialize();
         system.Initialize();
         system.Execute();
-        var first = _farm.Challenges.GetActiveChallenge()!;
-        Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
 
-        first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
-        _farm.AddCrop("tomato", level: 3, 0, 0);
-        _farm.AddCrop("tomato", level: 3, 1, 0);
+        // The challenge cannot be completed without the wheat.
+        var challenge = _farm.Challenges.GetActiveChallenge()!;
+        challenge.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
+        _farm.AddCrop("tomato", level: 3, x: 0);
+        _farm.AddCrop("tomato", level: 3, x: 1);
         _farm.Challenges.CompleteChallenge();
         Assert.True(_farm.Challenges.IsChallengeActive());
 
-        _farm.AddCrop("wheat", level: 2, 2, 0);
+        _farm.AddCrop("wheat", level: 2, x: 2);
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
         // The rewards are 1.5 * 4 * 10 and 0.33 * 2 * 10, rounded down.
-        Assert.Equal(166, _farm.Player.softCurrency);
+        Assert.Equal(60 + 6, _farm.Player.softCurrency);
         Assert.Equal(25ul, _farm.Player.xpAfterCurrentLevel);
+
+        // One of the two tomato plants is left.
         Assert.NotNull(CropUtils.GetCrop("tomato", level: 3));
         Assert.Null(CropUtils.GetCrop("wheat", level: 2));
 
@@ -70,36 +83,38 @@ public sealed class DailyChallengeTests : IDisposable
     [Fact]
     public void AnOldChallengeExpiresOnceEvenIfNoNewOneStarts()
     {
-        var expired = 0;
-        _farm.Challenges.OnDailyChallengeExpired += () => expired++;
+        var expiredCount = 0;
+        _farm.Challenges.OnDailyChallengeExpired += () => expiredCount++;
         _farm.Player.dailyChallenge = new DailyChallenge { orders = [] };
         var system = _farm.CreateSystem<DailyChallengeSystem>();
         system.Execute();
         system.Execute();
-        Assert.Equal(1, expired);
+        Assert.Equal(1, expiredCount);
     }
 
-    // Crop weights are 1, 5 and 10, starting from the newest crop. The number of crops is one, one or two, or three. Crop levels are 2, 3
-    // and none.
+    /// <summary>At level 2, a challenge has one or two orders. From level 3 on, it has three orders for crops of any level.</summary>
     [Theory]
     [InlineData(1, 1, new[] { "tomato" }, 2)]
     [InlineData(2, 2, new[] { "tomato", "wheat" }, 3)]
     [InlineData(3, 3, new[] { "tomato", "wheat", "eggplant" }, 1)]
     [InlineData(9, 3, new[] { "tomato", "wheat", "eggplant" }, 1)]
-    public void ChallengesBecomeHarderWithThePlayersLevel(int playerLevel, int maxOrders, string[] crops, int cropLevel)
+    public void ChallengesBecomeHarderWithThePlayersLevel(int playerLevel, int maxOrderCount, string[] expectedCrops, int cropLevel)
     {
         _farm.Player.xpLevel = playerLevel;
-        var challenges = Enumerable.Range(0, 200).Select(_ => DailyChallengeUtils.CreateDailyChallenge().orders).ToList();
+        var challenges = Enumerable.Range(0, 200).Select(static _ => DailyChallengeUtils.CreateDailyChallenge().orders).ToList();
 
-        Assert.Equal(maxOrders, challenges.Max(orders => orders.Count));
-        Assert.All(challenges, orders => Assert.Equal(orders.Count, orders.DistinctBy(order => order.type).Count()));
-        Assert.Equal(crops.Order(), challenges.SelectMany(orders => orders).Select(order => order.type).Distinct().Order());
-        Assert.All(challenges.SelectMany(orders => orders), order => Assert.Equal(cropLevel, order.level));
+        Assert.Equal(maxOrderCount, challenges.Max(static orders => orders.Count));
+        Assert.All(challenges, static orders => Assert.Distinct(orders.Select(static order => order.type)));
+
+        var allOrders = challenges.SelectMany(static orders => orders).ToList();
+        Assert.Equal(expectedCrops.Order(), allOrders.Select(static order => order.type).Distinct().Order());
+        Assert.All(allOrders, order => Assert.Equal(cropLevel, order.level));
     }
 
     [Fact]
     public void AChallengeContainsOnlyAvailableCrops()
     {
+        // The weights determine how often each crop is chosen, starting with the newest one. The second newest crop is wheat.
         _farm.Player.xpLevel = 3;
         _farm.Config.dailyChallenges.cropWeights = [0, 1, 0];
         Assert.Equal("wheat", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);

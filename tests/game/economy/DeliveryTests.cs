@@ -14,13 +14,13 @@ public sealed class DeliveryTests
         plant.isHarvest = true;
         farm.Host.RunFrames();
         var order = farm.Player.orders.activeOrders[0];
-        var gold = farm.Player.softCurrency;
+        var goldBefore = farm.Player.softCurrency;
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 
         farm.RestartAfterCrash();
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
-        Assert.Equal(gold + order.rewardGold, farm.Player.softCurrency);
+        Assert.Equal(goldBefore + order.rewardGold, farm.Player.softCurrency);
         Assert.Equal([2, 3, 4], farm.Player.orders.activeOrders.Select(static remainingOrder => remainingOrder.id));
     }
 }

@@ -24,19 +24,24 @@ public sealed class FlyingSeedTests : IDisposable
     [Fact]
     public void ASeedAppearsEvery30To60Seconds()
     {
-        var times = new List<float> { 0 };
-        for (var count = 0; times.Count <= 20; count = Seeds.Count)
+        var spawnTimes = new List<float> { 0 };
+        while (spawnTimes.Count <= 20)
         {
+            var previousCount = Seeds.Count;
             _farm.Host.RunFrames();
             _system.Execute();
-            if (Seeds.Count > count)
+            if (Seeds.Count > previousCount)
             {
-                times.Add(Time.GameTime);
+                spawnTimes.Add(Time.GameTime);
             }
         }
 
-        Assert.All(times.Skip(1).Zip(times, (time, last) => time - last), wait => Assert.InRange(wait, 29.9f, 60.2f));
-        Assert.All(Seeds.Entities, seed => Assert.Equal(11.6f, seed.position.value.Y, 3));
+        // A frame takes 0.1 seconds.
+        var intervals = spawnTimes.Skip(1).Zip(spawnTimes, static (time, previousTime) => time - previousTime);
+        Assert.All(intervals, static seconds => Assert.InRange(seconds, 29.9f, 60.2f));
+
+        // Seeds appear two units above the screen.
+        Assert.All(Seeds.Entities, static seed => Assert.Equal(9.6f + 2, seed.position.value.Y, 3));
     }
 
     [Fact]
@@ -57,12 +62,14 @@ public sealed class FlyingSeedTests : IDisposable
     [Fact]
     public void ASeedSwingsDownUntilItHasLeftTheScreen()
     {
-        var seed = Spawn(out var view);
+        // After one second, the seed begins to sink by one unit every two seconds.
+        var seed = SpawnAboveTheLowerEdge(out var view);
         _farm.Host.Run(3.1);
         Assert.InRange(view.Position.Y, -10.1f, -9.9f);
         Assert.InRange(view.Position.X, -4, -2);
         Assert.InRange(view.LocalAngles.Z, -29, -15);
 
+        // It swings to the other side.
         _farm.Host.Run(2);
         Assert.InRange(view.Position.X, -2, 2);
         Assert.InRange(view.LocalAngles.Z, 15, 29);
@@ -72,29 +79,31 @@ public sealed class FlyingSeedTests : IDisposable
         _farm.Host.Run(4);
         Assert.True(seed.isDestroy);
 
-        var end = view.Position;
+        var finalPosition = view.Position;
         _farm.Host.Run(5);
-        Assert.Equal(end, view.Position);
+        Assert.Equal(finalPosition, view.Position);
     }
 
     [Fact]
     public void ACaughtOrDestroyedSeedStopsMoving()
     {
-        var caught = Spawn(out var view);
-        var destroyedSeed = Spawn(out _);
+        var caughtSeed = SpawnAboveTheLowerEdge(out var caughtView);
+        var destroyedSeed = SpawnAboveTheLowerEdge(out _);
         _farm.Host.Run(2);
-        caught.RemoveFlyingSeed();
+        caughtSeed.RemoveFlyingSeed();
         _farm.Pool.DestroyEntity(destroyedSeed);
+
+        // The movement that has already begun takes up to two more seconds.
         _farm.Host.Run(2);
-        var end = view.Position;
+        var finalPosition = caughtView.Position;
         _farm.Host.Run(5);
-        Assert.Equal(end, view.Position);
-        Assert.False(caught.isDestroy);
+        Assert.Equal(finalPosition, caughtView.Position);
+        Assert.False(caughtSeed.isDestroy);
     }
 
-    private Entity Spawn(out SceneObject view)
+    private Entity SpawnAboveTheLowerEdge(out SceneObject view)
     {
-        var seed = _system.spawnSeed(new(0, -9, 0));
+        var seed = _system.spawnSeed(atPosition: new(0, -9, 0));
         view = SceneObject.Create("seed");
         view.Position = seed.position.value;
         view.Link(seed, _farm.Pool);

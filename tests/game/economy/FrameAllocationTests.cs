@@ -15,12 +15,12 @@ public sealed class FrameAllocationTests : IDisposable
     {
         for (var x = 0; x < 8; x++)
         {
-            _farm.AddCrop("tomato", 1 + (x % 4), x, 7);
-            _farm.AddCrop("wheat", level: 2, x, 6, fruitAmount: 6);
+            _farm.AddCrop("tomato", level: 1 + (x % 4), x, y: 7);
+            _farm.AddCrop("wheat", level: 2, x, y: 6, fruitAmount: 6);
         }
 
         _farm.AddAnimalPen().animal.data.isActive = true;
-        _farm.AddAnimalPen("chicken", 2).animal.data.isUnderConstruction = true;
+        _farm.AddAnimalPen("chicken", x: 2).animal.data.isUnderConstruction = true;
         _farm.SetProductAmount("wheat", 4);
         BuildingUtils.StartCrafting(_farm.AddBuilding(x: 4), BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
         _farm.Player.xpLevel = 2;
@@ -35,12 +35,13 @@ public sealed class FrameAllocationTests : IDisposable
         ];
         _farm.Host.RunFrames();
 
-        Assert.Equal(0, AllocatedMemory.Measure(() =>
+        var allocatedBytes = AllocatedMemory.Measure(() =>
         {
             foreach (var system in systems)
             {
                 system.Execute();
             }
-        }));
+        });
+        Assert.Equal(0, allocatedBytes);
     }
 }

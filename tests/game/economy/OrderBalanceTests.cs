@@ -9,6 +9,7 @@ public sealed class OrderBalanceTests : IDisposable
 
     public OrderBalanceTests()
     {
+        // The required amount grows exponentially at first, then logarithmically, and finally linearly.
         var curve = _farm.Config.orders;
         curve.expoA = 2;
         curve.expoB = 1.1f;

@@ -18,10 +18,11 @@ public sealed class OrderTests : IDisposable
         _farm.Orders.Init();
         _farm.Orders.Init();
         _farm.Host.Run(60);
-        Assert.Equal([1, 2, 3, 4], Orders.activeOrders.Select(order => order.id));
-        Assert.All(Orders.activeOrders, order => Assert.Equal(["tomato"], order.requirements.Keys));
+        Assert.Equal([1, 2, 3, 4], Orders.activeOrders.Select(static order => order.id));
+        Assert.All(Orders.activeOrders, static order => Assert.Equal(["tomato"], order.requirements.Keys));
         Assert.Equal(["cropavailable"], _farm.PlayedEffects);
 
+        // After the lesson, the next order is due immediately, and another one after 10 seconds.
         CompleteLessons();
         Orders.nextGenerationTime = Clock.UtcNow;
         _farm.Host.Run(12);
@@ -42,61 +43,73 @@ public sealed class OrderTests : IDisposable
 
         Assert.Equal(OrderProvider.MaxOrders, Orders.activeOrders.DistinctBy(static order => order.customer).Count());
         Assert.Contains(Orders.activeOrders, static order => order.story.StartsWith("I am", StringComparison.Ordinal));
-        Assert.All(Orders.activeOrders, order => Assert.Contains(order.story, (string[])["{0} is hungry.", $"I am {customers[order.customer].name}"]));
+        Assert.All(Orders.activeOrders, order =>
+        {
+            // The first story is for all customers.
+            string[] possibleStories = ["{0} is hungry.", $"I am {customers[order.customer].name}"];
+            Assert.Contains(order.story, possibleStories);
+        });
     }
 
     [Fact]
     public void ACustomerTellsAllStoriesBeforeRepeatingOneEvenAfterARestart()
     {
+        const int StoriesPerCustomer = 4;
         var customers = CustomerVisualFactory.Instance.customerVisuals;
         _farm.Config.orders.words = customers.ToDictionary(
             static customer => customer.name.ToLowerInvariant(),
-            static customer => Enumerable.Range(0, 4).Select(i => $"{customer.name} {i}").ToList());
-        var allStories = new List<string>();
+            static customer => Enumerable.Range(0, StoriesPerCustomer).Select(i => $"{customer.name} {i}").ToList());
+        var toldStories = new List<string>();
         for (var i = 0; i < 400; i++)
         {
             _farm.Orders.generate();
-            allStories.Add(Orders.activeOrders[^1].story);
+            toldStories.Add(Orders.activeOrders[^1].story);
             Orders.activeOrders.Clear();
+
+            // The game saves the orders and loads them again.
             PlayerUtils.Save();
             _farm.Player.orders = SavedGame.ReadPlayer()!.orders;
         }
 
-        foreach (var stories in allStories.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
-        {
-            Assert.All(stories.Chunk(4), static round => Assert.Distinct(round));
-        }
+        // The test ignores the story that all customers can tell.
+        var storiesByCustomer = toldStories
+            .Where(static story => story != "{0} is hungry.")
+            .GroupBy(static story => story.Split(' ')[0]);
+        Assert.All(storiesByCustomer, static stories =>
+            Assert.All(stories.Chunk(StoriesPerCustomer), static chunk => Assert.Distinct(chunk)));
     }
 
     [Fact]
     public void ALongAbsenceCreatesOneOrderForEachCooldown()
     {
         CompleteLessons();
-        var past = Clock.UtcNow - TimeSpan.FromDays(365);
+        var oneYearAgo = Clock.UtcNow - TimeSpan.FromDays(365);
         Orders.lastGivenOrderId = 50;
         AddOrders(2);
-        Orders.nextGenerationTime = past;
+        Orders.nextGenerationTime = oneYearAgo;
 
         _farm.Orders.controlledGenerate();
 
+        // Eight orders were created. The first cooldown was shorter, because only two orders were open.
         Assert.Equal(10, Orders.activeOrders.Count);
-        Assert.Equal(past.AddSeconds(60 + (7 * 120)), Orders.nextGenerationTime);
+        Assert.Equal(oneYearAgo.AddSeconds(60 + (7 * 120)), Orders.nextGenerationTime);
         Assert.Null(_farm.Orders.getCooldownUntilNextOrNull());
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
-    public void AWrongClockDoesNotDelayOrders(int years)
+    public void AWrongClockDoesNotDelayOrders(int yearsOff)
     {
         CompleteLessons();
         Orders.lastGivenOrderId = 50;
         AddOrders(1);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(45);
-        _farm.Host.Now = _farm.Host.Now.AddYears(years);
+        _farm.Host.Now = _farm.Host.Now.AddYears(yearsOff);
         _farm.Orders.controlledGenerate();
-        if (years < 0)
+        if (yearsOff < 0)
         {
+            // If the clock was set back, the next order would be due in a year. It comes after the usual cooldown instead.
             Assert.Equal(TimeSpan.FromSeconds(30), _farm.Orders.getCooldownUntilNextOrNull());
             _farm.Host.Now = _farm.Host.Now.AddSeconds(30);
             _farm.Orders.controlledGenerate();
@@ -154,12 +167,12 @@ public sealed class OrderTests : IDisposable
 
         _farm.Player.xpLevel = 3;
         _farm.AddBuilding();
-        _farm.AddAnimalPen("chicken", 2);
-        _farm.AddCrop("eggplant", level: 2, 4, 4);
+        _farm.AddAnimalPen("chicken", x: 2);
+        _farm.AddCrop("eggplant", level: 2, x: 4, y: 4);
         Assert.Equal(["eggplant"], _farm.Orders.getFailsafeItemTypes());
 
-        _farm.AddCrop("wheat", level: 1, 4, 3);
-        _farm.AddCrop("wheat", level: 2, 4, 2);
+        _farm.AddCrop("wheat", level: 1, x: 4, y: 3);
+        _farm.AddCrop("wheat", level: 2, x: 4, y: 2);
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
@@ -203,30 +216,43 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(["egg"], Orders.activeOrders[0].requirements.Keys);
     }
 
+    /// <summary>Each of the orders requires three tomatoes, for 20 gold and 9 experience points.</summary>
     [Fact]
     public void ADeliveryRemovesTheProductsAndGrantsTheReward()
     {
         AddOrders(10);
-        Orders.lastGivenOrderId = 50;
-        var next = Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5);
+        _farm.Player.softCurrency = 0;
         _farm.SetProductAmount("tomato", 2);
         Assert.False(_farm.Orders.tryCompleteQuest(1));
-        Assert.False(_farm.Orders.tryCompleteQuest(99));
 
+        const int UnknownOrderId = 99;
         _farm.SetProductAmount("tomato", 7);
+        Assert.False(_farm.Orders.tryCompleteQuest(UnknownOrderId));
         Assert.True(_farm.Orders.tryCompleteQuest(1));
-        Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
         Assert.True(_farm.Orders.tryCompleteQuest(2));
-        Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
-
-        Assert.Equal(1, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(7 - (2 * 3), ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(2, Orders.completedOrders);
-        Assert.Equal(140, _farm.Player.softCurrency);
-        Assert.Equal(18ul, _farm.Player.xpAfterCurrentLevel);
+        Assert.Equal(2 * 20, _farm.Player.softCurrency);
+        Assert.Equal(2 * 9ul, _farm.Player.xpAfterCurrentLevel);
 
-        var saved = SavedGame.ReadPlayer()!;
-        Assert.Equal(140, saved.softCurrency);
-        Assert.Equal(8, saved.orders.activeOrders.Count);
+        var savedPlayer = SavedGame.ReadPlayer()!;
+        Assert.Equal(2 * 20, savedPlayer.softCurrency);
+        Assert.Equal(8, savedPlayer.orders.activeOrders.Count);
+    }
+
+    [Fact]
+    public void OnlyADeliveryFromAFullListRestartsTheCooldown()
+    {
+        AddOrders(10);
+        Orders.lastGivenOrderId = 50;
+        Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5);
+        _farm.SetProductAmount("tomato", 6);
+        Assert.True(_farm.Orders.tryCompleteQuest(1));
+        var fullCooldownEnd = Clock.UtcNow.AddSeconds(120);
+        Assert.Equal(fullCooldownEnd, Orders.nextGenerationTime);
+
+        Assert.True(_farm.Orders.tryCompleteQuest(2));
+        Assert.Equal(fullCooldownEnd, Orders.nextGenerationTime);
     }
 
     [Fact]
@@ -235,6 +261,8 @@ public sealed class OrderTests : IDisposable
         Orders.lastGivenOrderId = 50;
         AddOrders(8);
         _farm.Orders.bulkGenerate(3);
+
+        // There is space for only two of the three orders.
         Assert.Equal(10, Orders.activeOrders.Count);
         Assert.Equal(Clock.UtcNow.AddSeconds(120), Orders.nextGenerationTime);
     }
@@ -254,20 +282,22 @@ public sealed class OrderTests : IDisposable
         Assert.Null(_farm.Orders.getCooldownUntilFullOrNull());
     }
 
+    /// <summary>Only the last of the three orders is kept: the first needs an unknown product, and the second has expired.</summary>
     [Theory]
     [InlineData(true, new[] { 12 })]
     [InlineData(false, new int[0])]
-    public void OrdersOfTheOldestVersionAreMigrated(bool isReadable, int[] ids)
+    public void OrdersOfTheOldestVersionAreMigrated(bool isReadable, int[] expectedOrderIds)
     {
         var storage = GameServices.GetDB();
-        var quests = RecordJson.Write(new[] { CreateQuest(10, days: 1, "turnip"), CreateQuest(11, days: -1), CreateQuest(12, days: 1) });
-        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], flush: false);
+        var json = RecordJson.Write(new[] { CreateQuest(10, days: 1, "turnip"), CreateQuest(11, days: -1), CreateQuest(12, days: 1) });
+        var damagedJson = json[5..];
+        storage.SetString("QuestsProvider_activeQuests", isReadable ? json : damagedJson, flush: false);
         storage.SetInt("QuestsProvider_lastGivenOrderId", 12, flush: false);
         _farm.Player.orders = null!;
 
         _farm.Orders.Init();
 
-        Assert.Equal(ids, Orders.activeOrders.Select(order => order.id));
+        Assert.Equal(expectedOrderIds, Orders.activeOrders.Select(static order => order.id));
         Assert.All(Orders.activeOrders, static order =>
         {
             Assert.Equal("'s order", order.story);
@@ -295,13 +325,14 @@ public sealed class OrderTests : IDisposable
     [Theory]
     [InlineData(3, 4)]
     [InlineData(4, 10)]
-    public void OrdersAreCreatedAutomaticallyAfterTheFifthLesson(int lesson, int expected)
+    public void OrdersAreCreatedAutomaticallyAfterTheFifthLesson(int completedLessonIndex, int expectedOrderCount)
     {
-        _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = i == lesson })];
+        var lessons = Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = i == completedLessonIndex });
+        _farm.Config.tutorials = [.. lessons];
         _farm.Orders.Init();
         Orders.nextGenerationTime = Clock.UtcNow.AddDays(-1);
         _farm.Orders.controlledGenerate();
-        Assert.Equal(expected, Orders.activeOrders.Count);
+        Assert.Equal(expectedOrderCount, Orders.activeOrders.Count);
     }
 
     private static QuestData CreateQuest(int id, int days, string product = "tomato") =>

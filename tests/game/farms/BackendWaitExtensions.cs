@@ -27,18 +27,23 @@ internal static class BackendWaitExtensions
             game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
 
         /// <summary>
-        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times as fast.
+        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/>
+        /// times as fast.
         /// </summary>
         public void WaitForBackend(Func<bool> condition)
         {
             var frameDuration = game.Host.FrameDuration;
             var stopwatch = Stopwatch.StartNew();
-            var start = game.Host.Now;
+            var startTime = game.Host.Now;
             while (!condition())
             {
-                Assert.True(stopwatch.Elapsed < Timeout, $"The condition was not met in time. Visible texts: {string.Join(" | ", GetVisibleTexts())}");
+                if (stopwatch.Elapsed > Timeout)
+                {
+                    Assert.Fail($"The condition was not met in time. Visible texts: {string.Join(" | ", GetVisibleTexts())}");
+                }
+
                 var (secondsPerFrame, maxLead) = game.HasPendingRequests ? (0.001, TimeSpan.Zero) : (0.01, MaxLead);
-                if (game.Host.Now - start < (stopwatch.Elapsed * MaxSpeed) + maxLead)
+                if (game.Host.Now - startTime < (stopwatch.Elapsed * MaxSpeed) + maxLead)
                 {
                     game.Host.FrameDuration = secondsPerFrame;
                     game.Host.RunFrames();

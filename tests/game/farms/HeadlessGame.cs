@@ -26,7 +26,7 @@ internal sealed class HeadlessGame : TestFarm
 {
     private const double StartTimeoutSeconds = 30;
 
-    /// <summary>A frame duration, in seconds, with which game time barely advances.</summary>
+    /// <summary>A frame duration, in seconds, that is so short that game time barely advances.</summary>
     private const double MinFrameDuration = 1e-6;
 
     private readonly bool _hasTutorial;
@@ -52,11 +52,11 @@ internal sealed class HeadlessGame : TestFarm
     {
         Clock = new HostClock(),
         AppIds = ["5120347"],
-        Secret = Secrets.Get,
+        GetSecret = Secrets.Get,
         Experiments = Resources.ReadText("Data/experiments")!,
         Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
-        HasControls = true,
+        FindPageTexts = static language => Resources.ReadText($"texts/pages/{language}"),
+        HasDeveloperAccess = true,
     });
 
     /// <summary>Whether requests to the backend are pending.</summary>
@@ -98,7 +98,8 @@ internal sealed class HeadlessGame : TestFarm
         {
             if (remainingSeconds < 0)
             {
-                throw new TimeoutException($"The condition was not met within {timeoutSeconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
+                var lastLogLines = string.Join('\n', Log.TakeLast(10));
+                throw new TimeoutException($"The condition was not met within {timeoutSeconds} seconds. Last log lines: {lastLogLines}");
             }
 
             Host.RunFrames();
@@ -146,8 +147,8 @@ internal sealed class HeadlessGame : TestFarm
     /// <summary>Plants tomatoes until only two of the bought tiles are free.</summary>
     public void PlantAllButTwoTiles()
     {
-        var boughtTiles = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
-        for (var freeTiles = boughtTiles - Pool.GetGroup(GameMatcher.Crop).Count; freeTiles > 2; freeTiles--)
+        var boughtTileCount = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static tile => tile.tile.data.isBought);
+        for (var freeTileCount = boughtTileCount - Pool.GetGroup(GameMatcher.Crop).Count; freeTileCount > 2; freeTileCount--)
         {
             CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
         }
@@ -166,15 +167,15 @@ internal sealed class HeadlessGame : TestFarm
     /// </summary>
     public string CopySavedGame()
     {
-        var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
+        var copyFolder = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
         try
         {
             foreach (var file in Directory.GetFiles(Folder, "preferences*"))
             {
-                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+                File.Copy(file, Path.Combine(copyFolder, Path.GetFileName(file)));
             }
 
-            return copy;
+            return copyFolder;
         }
         catch (FileNotFoundException)
         {
@@ -199,7 +200,12 @@ internal sealed class HeadlessGame : TestFarm
                 _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
                 WebGateway.Handler = _requestTracker;
                 PlatformServices.Shop = new UnresponsiveShop();
-                PlatformServices.Ads.Settings = new AdSimulationSettings { Load = _adLoadOutcome, LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
+                PlatformServices.Ads.Settings = new AdSimulationSettings
+                {
+                    Load = _adLoadOutcome,
+                    LoadSeconds = 0,
+                    Viewer = AdViewer.WatchesToEnd,
+                };
                 configure?.Invoke();
                 FirstScene.Build();
                 if (!_hasTutorial)
@@ -230,6 +236,8 @@ internal sealed class HeadlessGame : TestFarm
 
         var hasLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
+
+        // If the farm appears before these requests have finished, the wait ends, and the caller waits again.
         WaitWhile(() => IsStarting() && HasFarm() == hadFarm, hasFaults ? 0.01 : MinFrameDuration);
 
         static bool HasFarm() => Main.tutorialController != null;

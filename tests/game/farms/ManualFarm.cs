@@ -33,9 +33,11 @@ internal sealed class ManualFarm : TestFarm
 
     public IReadOnlyList<string> PlayedEffects => _audio.PlayedEffects;
 
-    public override Entity AddAnimalPen(string id = "cow", int x = 0, int y = 0, int level = 1) => CreateView(base.AddAnimalPen(id, x, y, level));
+    public override Entity AddAnimalPen(string id = "cow", int x = 0, int y = 0, int level = 1) =>
+        CreateView(base.AddAnimalPen(id, x, y, level));
 
-    public override Entity AddBuilding(string id = "bakery", int x = 0, int y = 0, int level = 1) => CreateView(base.AddBuilding(id, x, y, level));
+    public override Entity AddBuilding(string id = "bakery", int x = 0, int y = 0, int level = 1) =>
+        CreateView(base.AddBuilding(id, x, y, level));
 
     public T CreateSystem<T>()
         where T : IPoolSystem, new()
@@ -45,7 +47,7 @@ internal sealed class ManualFarm : TestFarm
         return system;
     }
 
-    public void SetProductAmount(string product, int amount) => Player.products[product] = new ProductData { id = product, amount = amount };
+    public void SetProductAmount(string id, int amount) => Player.products[id] = new ProductData { id = id, amount = amount };
 
     private static PlayerData CreatePlayer() => new()
     {

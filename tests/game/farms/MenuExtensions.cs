@@ -23,7 +23,11 @@ internal static class MenuExtensions
         public void Tap(Component component) => game.Host.Tap(component.Object);
 
         /// <summary>Taps the first visible object with the given name.</summary>
-        public void Tap(string name) => game.Host.Tap(SceneObject.Find(name) ?? throw new ArgumentException($"There is no '{name}' to tap."));
+        public void Tap(string name) =>
+            game.Host.Tap(SceneObject.Find(name) ?? throw new ArgumentException($"There is no '{name}' to tap."));
+
+        /// <summary>Taps the button on the right of the open popup, which confirms a question or closes a message.</summary>
+        public void ConfirmPopup() => game.Tap("custompopup.button2");
 
         /// <summary>Returns the texts of all visible labels in the menus.</summary>
         public List<string> GetVisibleTexts() => [.. game.Menus.Object.GetAllInChildren<Label>().Select(static label => label.Text)];

@@ -9,10 +9,10 @@ internal static class TestBalance
     {
         crops = new()
         {
-            ["tomato"] = Crop("tomato", stockLevel: 1),
-            ["wheat"] = Crop("wheat", stockLevel: 2),
-            ["eggplant"] = Crop("eggplant", stockLevel: 3),
-            ["pumpkin"] = Crop("pumpkin", stockLevel: 4) with { gridSize = new IntVector2(2, 2) },
+            ["tomato"] = CreateCrop("tomato", stockLevel: 1),
+            ["wheat"] = CreateCrop("wheat", stockLevel: 2),
+            ["eggplant"] = CreateCrop("eggplant", stockLevel: 3),
+            ["pumpkin"] = CreateCrop("pumpkin", stockLevel: 4) with { gridSize = new IntVector2(2, 2) },
         },
         unidentifiedCrop = new UnidentifiedCropConfigData
         {
@@ -23,18 +23,22 @@ internal static class TestBalance
                 ["wheat"] = new() { ["pumpkin"] = 1 },
             },
         },
-        buildings = new() { ["bakery"] = Bakery() },
-        animals = new() { ["chicken"] = Animal("chicken", "wheat", "egg", unlockLevel: 3), ["cow"] = Animal("cow", "tomato", "milk", 2) },
+        buildings = new() { ["bakery"] = CreateBakery() },
+        animals = new()
+        {
+            ["chicken"] = CreateAnimal("chicken", "wheat", "egg", unlockLevel: 3),
+            ["cow"] = CreateAnimal("cow", "tomato", "milk", unlockLevel: 2),
+        },
         decoration = [],
         ads = new AdsConfigData { adRules = [new AdRule { orderThreshold = 3, storeThreshold = 3, timeLimit = 60 }] },
         products = new()
         {
-            ["tomato"] = Product("tomato", "basic", unlockOrderNumber: 1),
-            ["wheat"] = Product("wheat", "basic", unlockOrderNumber: 5),
-            ["eggplant"] = Product("eggplant", "basic", unlockOrderNumber: 8),
-            ["bread"] = Product("bread", "recipe", unlockOrderNumber: 0),
-            ["milk"] = Product("milk", "animal", unlockOrderNumber: 0),
-            ["egg"] = Product("egg", "animal", unlockOrderNumber: 0),
+            ["tomato"] = CreateProduct("tomato", "basic", unlockOrderNumber: 1),
+            ["wheat"] = CreateProduct("wheat", "basic", unlockOrderNumber: 5),
+            ["eggplant"] = CreateProduct("eggplant", "basic", unlockOrderNumber: 8),
+            ["bread"] = CreateProduct("bread", "recipe", unlockOrderNumber: 0),
+            ["milk"] = CreateProduct("milk", "animal", unlockOrderNumber: 0),
+            ["egg"] = CreateProduct("egg", "animal", unlockOrderNumber: 0),
         },
         orders = new OrdersConfigData
         {
@@ -58,7 +62,8 @@ internal static class TestBalance
         },
     };
 
-    private static CropConfigData Crop(string id, int stockLevel) => new()
+    /// <summary>Creates the data of a crop. Each array has one value for each level.</summary>
+    private static CropConfigData CreateCrop(string id, int stockLevel) => new()
     {
         id = id,
         maxLevel = 4,
@@ -73,8 +78,10 @@ internal static class TestBalance
         plantNames = ["seed", "sprout", "plant", "bush"],
     };
 
-    /// <summary>A bakery that makes three loaves of bread from four units of wheat on level 1, and has another recipe on level 2.</summary>
-    private static BuildingConfigData Bakery() => new()
+    /// <summary>
+    /// Creates a bakery that makes three loaves of bread from four units of wheat on level 1, and has another recipe on level 2.
+    /// </summary>
+    private static BuildingConfigData CreateBakery() => new()
     {
         id = "bakery",
         gridSize = new IntVector2(2, 2),
@@ -84,10 +91,10 @@ internal static class TestBalance
         maxLevel = 2,
         sellPrice = [30, 70],
         names = ["Oven", "Bakery"],
-        recipes = new[,] { { Recipe(1, "wheat", 4, "bread", 3) }, { Recipe(2, "tomato", 2, "bread", 5) } },
+        recipes = new[,] { { CreateRecipe(1, "wheat", 4, "bread", 3) }, { CreateRecipe(2, "tomato", 2, "bread", 5) } },
     };
 
-    private static RecipeData Recipe(int id, string input, int inputAmount, string output, int outputAmount) => new()
+    private static RecipeData CreateRecipe(int id, string input, int inputAmount, string output, int outputAmount) => new()
     {
         id = id,
         inputId = [input],
@@ -97,7 +104,8 @@ internal static class TestBalance
         requiredTime = 10,
     };
 
-    private static AnimalConfigData Animal(string id, string feed, string product, int unlockLevel) => new()
+    /// <summary>Creates the data of an animal. Each array has one value for each level of its pen.</summary>
+    private static AnimalConfigData CreateAnimal(string id, string feed, string product, int unlockLevel) => new()
     {
         id = id,
         gridSize = new IntVector2(2, 2),
@@ -115,7 +123,7 @@ internal static class TestBalance
         productId = product,
     };
 
-    private static ProductConfigData Product(string id, string type, int unlockOrderNumber) => new()
+    private static ProductConfigData CreateProduct(string id, string type, int unlockOrderNumber) => new()
     {
         id = id,
         name = id,

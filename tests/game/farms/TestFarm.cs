@@ -20,7 +20,9 @@ internal abstract class TestFarm : IDisposable
 {
     private readonly bool _ownsFolder;
 
-    /// <param name="folder">The folder in which the farm is saved, or null for a temporary folder that <see cref="Dispose"/> deletes.</param>
+    /// <param name="folder">
+    /// The folder in which the farm is saved, or null for a temporary folder that <see cref="Dispose"/> deletes.
+    /// </param>
     protected TestFarm(string? folder)
     {
         _ownsFolder = folder == null;
@@ -56,7 +58,14 @@ internal abstract class TestFarm : IDisposable
         DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
 
     /// <summary>Marks all tiles as bought.</summary>
-    public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought = true);
+    public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+
+    /// <summary>Updates the customers' cards after a test has changed their orders. An open tooltip stays open.</summary>
+    public static void UpdateOrderCards()
+    {
+        const int KeepActiveOrder = 0;
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+    }
 
     public virtual void Dispose()
     {

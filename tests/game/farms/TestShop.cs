@@ -30,7 +30,7 @@ internal sealed class TestShop : IShop, IOpenShop
     private IReadOnlyList<ShopArticle> _articles = [];
     private IShopListener? _listener;
 
-    /// <summary>The result of the next purchases.</summary>
+    /// <summary>The result of all purchases from now on.</summary>
     public PurchaseOutcome NextOutcome { get; set; } = PurchaseOutcome.Bought;
 
     /// <summary>
@@ -109,7 +109,8 @@ internal sealed class TestShop : IShop, IOpenShop
         Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{PurchaseCount}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
     });
 
-    private ShopProduct GetProduct(string id) => new(id, id, _articles.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
+    private ShopProduct GetProduct(string id) =>
+        new(id, id, _articles.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
 
     private void ReportOutcome(string productId, PurchaseOutcome outcome)
     {

@@ -42,7 +42,10 @@ internal static class TouchExtensions
 
         /// <summary>Marks the first lessons as completed and the others as not completed.</summary>
         public void CompleteLessons(int count = 6) =>
-            farm.Config.tutorials = [.. Lessons.All.Select((id, i) => new TutorialData { id = id, type = "game", isCompleted = i < count })];
+            farm.Config.tutorials =
+            [
+                .. Lessons.All.Select((id, i) => new TutorialData { id = id, type = "game", isCompleted = i < count }),
+            ];
 
         private Vector2 GetScreenPosition(int x, int y, Vector3 offset)
         {

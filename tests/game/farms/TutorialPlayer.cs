@@ -14,14 +14,15 @@ internal sealed class TutorialPlayer(HeadlessGame game)
     /// <summary>Waits for the next lesson and closes menus that open in the meantime. Returns null if no lesson appears in time.</summary>
     public TutorialData? WaitForLesson(double timeoutSeconds = 5)
     {
-        for (var remainingSeconds = timeoutSeconds; remainingSeconds > 0 && CurrentLesson == null; remainingSeconds -= 0.25)
+        const double CheckInterval = 0.25;
+        for (var remainingSeconds = timeoutSeconds; remainingSeconds > 0 && CurrentLesson == null; remainingSeconds -= CheckInterval)
         {
             if (game.ActiveMenu != MenuType.InGame && game.Menus.activeMenu!.Object.GetAllInChildren<Button>() is [.., var closeButton])
             {
                 game.Host.Tap(closeButton.Object);
             }
 
-            game.Host.Run(0.25);
+            game.Host.Run(CheckInterval);
         }
 
         return CurrentLesson;

@@ -38,6 +38,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         Tap("Expire the session");
         WaitForText("The session has expired.");
+
+        // The backend rejects requests with the expired session.
         Tap("Services");
         Click("Impersonate");
         Click("Call");
@@ -90,11 +92,15 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         Tap("Policies");
-        var kinds = SceneObject.Find("Location")!.GetInChildren<DropDown>()!;
-        var text = kinds.Object.GetInChildren<Label>()!;
-        for (kinds.SelectedIndex = 0; text.Text.Length > 0; kinds.SelectedIndex++)
+        var dropDown = SceneObject.Find("Location")!.GetInChildren<DropDown>()!;
+        var label = dropDown.Object.GetInChildren<Label>()!;
+
+        // The label is empty after the last kind.
+        for (dropDown.SelectedIndex = 0; label.Text.Length > 0; dropDown.SelectedIndex++)
         {
-            Assert.InRange(text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize, 1, text.Rectangle.Size.X);
+            var textWidth = label.GetCaretPosition(label.Text.Length);
+            var smallestTextWidth = textWidth * label.MinFontSize / label.FontSize;
+            Assert.InRange(smallestTextWidth, 1, label.Rectangle.Size.X);
         }
     }
 
@@ -118,7 +124,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
             var playerKinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
             foreach (var (experiment, variant) in playerKinds["European Union, asked by the consent platform"]!.AsObject())
             {
-                _game.Backend.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+                var onlyVariant = new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) };
+                _game.Backend.Records<JsonNode>("experiments").Set(experiment, onlyVariant);
             }
 
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
@@ -129,7 +136,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Consents");
         Tap("Check with the mock platform");
         WaitForText("Usercentrics may use the player's data.");
-        _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
+
+        var usercentricsToggle = Scene.FindAll<Toggle>()[0];
+        _game.Host.Tap(usercentricsToggle.Object);
         Tap("Check with the mock platform");
         WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
@@ -139,14 +148,14 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void AGiftIsGrantedOnceEvenIfItIsSentAgain()
     {
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
         Tap("Create a gift");
         WaitForText("500 gold from CS_REDEEM");
         Tap("Collect now");
         WaitForText("The player has received the gifts.");
-        Assert.Equal(gold + 500, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + 500, _game.Player.softCurrency);
 
         _game.Restart();
         DeveloperPanel.Initialize();
@@ -157,11 +166,12 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitForText("The player has received the gifts.");
 
         // The confirmation reaches the studio a moment later.
-        WaitForBackend(() => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
+        WaitForBackend(
+            () => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
         WaitForText("No gifts are waiting.");
-        Assert.Equal(gold + 500, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + 500, _game.Player.softCurrency);
     }
 
     [Theory]
@@ -210,29 +220,31 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void ACampaignLinkOpensTheWebStoreAndItsPurchasesReachTheFarm()
     {
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         Tap("Web store");
         Tap("Open a campaign link");
         WaitAndTap("Chest of gold");
         WaitAndTap("Pay $9.99");
         WaitAndTap("Back to the farm");
-        WaitForBackend(() => _game.Player.softCurrency == gold + 8000);
+        WaitForBackend(() => _game.Player.softCurrency == goldBefore + 8000);
         Assert.Equal([], _game.Errors);
     }
 
     [Fact]
     public void ACardPaymentReachesTheFarmOnce()
     {
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         Tap("Cards");
         Tap("Open the store");
         WaitAndTap("Chest of gold, $9.99");
         WaitAndTap("Pay $9.99");
         WaitForText("Chest of gold is paid and in the barn.");
+
+        // Opening the store again would report an unconfirmed purchase again.
         Tap("Open the store");
         WaitForText("The store is open.");
         _game.Host.Run(1);
-        Assert.Equal(gold + 8000, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + 8000, _game.Player.softCurrency);
     }
 
     [Fact]
@@ -242,7 +254,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("In 10 seconds");
         Tap("In an hour");
         GameLoop.Pause();
-        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "This is a test reminder."));
+        var scheduledTexts = Outside.PlatformServices.Notifications.Scheduled.Select(static notification => notification.Text);
+        Assert.Equal(2, scheduledTexts.Count(static text => text == "This is a test reminder."));
     }
 
     /// <summary>The backend stores these settings between runs, and developers can only undo settings that the page shows.</summary>
@@ -286,7 +299,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitForText("Errors are reported.");
         Tap("Throw an exception");
         WaitForText("InvalidOperationException: A developer has thrown this exception.");
-        _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
+        var report = Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal));
+        _game.Host.Tap(report.Object);
         WaitForText($"\"UserId\": \"{UserId}\"");
     }
 
@@ -315,10 +329,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         var responses = new[] { "Services", "Studio services" }.SelectMany(CallAllOperations).ToList();
 
+        // Each response begins with the time that it took.
         Assert.All(responses, static response => Assert.StartsWith("After", response, StringComparison.Ordinal));
         Assert.Contains(TypedSecret, secretCollector.Secrets);
-        Assert.DoesNotContain(_game.Log.Concat(responses), line => secretCollector.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
+        Assert.DoesNotContain(_game.Log.Concat(responses), ContainsSecret);
         Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));
+
+        bool ContainsSecret(string line) => secretCollector.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal));
     }
 
     private IEnumerable<string> CallAllOperations(string page)
@@ -329,9 +346,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         return Enumerable.Range(0, services).SelectMany(CallAllOperations);
     }
 
-    private List<string> CallAllOperations(int service)
+    private List<string> CallAllOperations(int serviceIndex)
     {
-        OpenServiceList()[service].Click();
+        OpenServiceList()[serviceIndex].Click();
         _game.Host.RunFrames(2);
         var responses = new List<string>();
         foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
@@ -372,7 +389,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string ResponseText => SceneObject.Find("answer")!.Get<Label>()!.Text;
 
-    private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
+    private void Tap(string name) =>
+        _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
     /// <summary>Waits for a button of a web page, and taps it after the page's opening animation.</summary>
     private void WaitAndTap(string button)
@@ -393,7 +411,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private void WaitForText(string text) => _game.WaitForText(text);
 
-    private void WaitForBackend(Func<bool> isReached) => _game.WaitForBackend(isReached);
+    private void WaitForBackend(Func<bool> condition) => _game.WaitForBackend(condition);
 
     private sealed class UnresponsiveHandler : HttpMessageHandler
     {
@@ -411,7 +429,12 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            CollectSecrets(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
+            if (request.Headers.TryGetValues("Authorization", out var values))
+            {
+                var token = string.Concat(values).Split(' ')[^1];
+                CollectSecrets($"\"token\":\"{token}\"");
+            }
+
             CollectSecrets(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
             var response = await base.SendAsync(request, cancellationToken);
             CollectSecrets(await response.Content.ReadAsStringAsync(cancellationToken));

@@ -22,6 +22,8 @@ public sealed class DeveloperPanelTests : IDisposable
     {
         Press(Key.DeveloperConsole);
         _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<TextField>()!.Object);
+
+        // The field accepts only digits, and the backspace key deletes the last one.
         _farm.Host.Type("32x19");
         _farm.Host.PressKeys(Key.Backspace, Key.Enter);
         Assert.Equal(321, _farm.Player.softCurrency);
@@ -40,6 +42,8 @@ public sealed class DeveloperPanelTests : IDisposable
         Press(Key.DeveloperConsole);
         Tap("House style");
         Tap("Simulated overlay");
+
+        // The overlay closes by itself after 30 seconds.
         _farm.Host.Run(9.5);
         Assert.Contains("21", Scene.FindAll<Label>().Select(static label => label.Text));
         Assert.True(GameLoop.IsPaused);

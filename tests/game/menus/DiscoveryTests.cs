@@ -35,8 +35,11 @@ public sealed class DiscoveryTests : IDisposable
         Merge(discoveredLevel, mergedLevel);
         Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
         Assert.Equal(isCelebrated, _game.GetVisibleTexts().Contains("Lovely!"));
-        Assert.Contains($"{_game.Config.crops["tomato"].capacity[mergedLevel]} from one field", _game.GetVisibleTexts());
 
+        var capacityOfNextLevel = _game.Config.crops["tomato"].capacity[mergedLevel];
+        Assert.Contains($"{capacityOfNextLevel} from one field", _game.GetVisibleTexts());
+
+        // Only a celebration waits until the player closes it.
         _game.Host.Run(60);
         Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.ActiveMenu);
     }
@@ -62,10 +65,10 @@ public sealed class DiscoveryTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void TheFarmCanBePlayedBelowACelebration(double pause)
+    public void TheFarmCanBePlayedBelowACelebration(double secondsBeforeMove)
     {
         Merge(discoveredLevel: 2, level: 2);
-        _game.Host.Run(pause);
+        _game.Host.Run(secondsBeforeMove);
         Assert.Contains("Lovely!", _game.GetVisibleTexts());
 
         AddTomato(CenterColumn + 1, level: 3);

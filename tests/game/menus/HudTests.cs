@@ -1,5 +1,6 @@
 using System.Numerics;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -15,11 +16,9 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void NoButtonCoversTheFields()
     {
-        var orders = SceneObject.Find("orders")!;
-        var shelf = SceneObject.Find("shelf")!;
-        var above = GetEdge(orders, static area => area.Y);
-        var below = GetEdge(shelf, static area => area.Top);
-        for (var y = below + 5; y < above; y += 30)
+        var ordersBottom = GetScreenY(SceneObject.Find("orders")!, static area => area.Y);
+        var shelfTop = GetScreenY(SceneObject.Find("shelf")!, static area => area.Top);
+        for (var y = shelfTop + 5; y < ordersBottom; y += 30)
         {
             for (var x = 5; x < Screen.Width; x += 30)
             {
@@ -27,8 +26,11 @@ public sealed class HudTests : IDisposable
             }
         }
 
-        static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
-            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix)).Y;
+        static float GetScreenY(SceneObject element, Func<Rect, float> getEdge)
+        {
+            var edge = getEdge(element.Get<Rectangle>()!.Area);
+            return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge), element.WorldMatrix)).Y;
+        }
     }
 
     /// <summary>The boost from a video doubles the multiplier that the player owns, for example from 4 to 8.</summary>
@@ -36,14 +38,16 @@ public sealed class HudTests : IDisposable
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]
     [InlineData(4, "ui/collectX4")]
-    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int owned, string spriteName)
+    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int permanentMultiplier, string expectedSpriteName)
     {
-        _game.Player.permanentHarvestMultiplier = owned;
+        _game.Player.permanentHarvestMultiplier = permanentMultiplier;
         _game.Pool.ReplaceHarvestAccelerate(90);
         UiUtils.UpdateHarvestAccelerate();
         _game.Host.RunFrames(2);
-        var spriteNames = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
-        Assert.Equal(spriteName, Assert.Single(spriteNames, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
+
+        var button = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object;
+        var spriteNames = button.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name ?? "");
+        Assert.Equal(expectedSpriteName, Assert.Single(spriteNames, static name => name.Contains("collect", StringComparison.Ordinal)));
     }
 
     /// <summary>A wide window shows items beside the designed screen. Messages about these items appear there as well.</summary>
@@ -52,11 +56,11 @@ public sealed class HudTests : IDisposable
     {
         Drawing.SetWindow(1600, 900);
         _game.Host.Run(1);
-        foreach (var x in new[] { -9f, 0, 8 })
+        foreach (var itemX in new[] { -9f, 0, 8 })
         {
-            FloatingTextManager.ShowAbove(new Vector3(x, 0, 0), "No room there!");
+            FloatingTextManager.ShowAbove(new Vector3(itemX, 0, 0), "No room there!");
             _game.Host.RunFrames(2);
-            Assert.Equal(x, SceneObject.Find("saying")!.Position.X, 0.1f);
+            Assert.Equal(itemX, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
     }
 
@@ -67,9 +71,11 @@ public sealed class HudTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
-        foreach (var edge in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
+
+        // Items at the left and the right edge of the farm.
+        foreach (var itemX in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
         {
-            FloatingTextManager.ShowAbove(new Vector3(edge, 0, 0), "Someone is on the way!");
+            FloatingTextManager.ShowAbove(new Vector3(itemX, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
             var messageArea = SceneObject.Find("saying")!.Get<Rectangle>()!;
             var left = messageArea.ToScreen(messageArea.Area).X;
@@ -80,7 +86,9 @@ public sealed class HudTests : IDisposable
     }
 
     /// <summary>Each order keeps the experience that it was worth when it was created.</summary>
-    /// <param name="missingXp">The experience until the next level. Negative for farms with an older balance that have more than they need.</param>
+    /// <param name="missingXp">
+    /// The experience until the next level. Negative for farms with an older balance that have more than they need.
+    /// </param>
     /// <param name="openOrderXp">The experience that the open orders are worth. New orders are worth 6.</param>
     [Theory]
     [InlineData(42, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5)]
@@ -90,33 +98,46 @@ public sealed class HudTests : IDisposable
     public void TheLevelButtonShowsHowManyCustomersAreMissing(int missingXp, params int[] openOrderXp)
     {
         var player = _game.Player;
-        var orders = GameServices.GetOrders();
-        var servedCustomers = 0;
+        var openOrders = player.orders.activeOrders;
         _game.Config.orders.rewardXp = [5, 6];
         player.xpLevel = 2;
         player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missingXp);
-        player.orders.activeOrders.Clear();
-        orders.bulkGenerate(openOrderXp.Length);
-        player.orders.activeOrders.Zip(openOrderXp).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
+        openOrders.Clear();
+        GameServices.GetOrders().bulkGenerate(openOrderXp.Length);
+        for (var i = 0; i < openOrderXp.Length; i++)
+        {
+            openOrders[i].rewardXp = (ulong)openOrderXp[i];
+        }
 
         _game.GetMenu<InGameMenu>().LevelButton.Click();
         _game.Host.RunFrames(2);
         var message = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+
+        // The worst case: the player serves those customers first who grant the least experience.
+        var servedCustomerCount = 0;
         while (player.xpLevel == 2)
         {
-            if (player.orders.activeOrders.Count == 0)
+            if (openOrders.Count == 0)
             {
-                orders.bulkGenerate(1);
+                GameServices.GetOrders().bulkGenerate(1);
             }
 
-            var order = player.orders.activeOrders.MinBy(static order => order.rewardXp)!;
-            Array.ForEach([.. order.requirements], static requirement => ProductUtils.AddProduct(requirement.Key, requirement.Value));
-            Assert.True(orders.tryCompleteQuest(order.id));
-            servedCustomers++;
+            Serve(openOrders.MinBy(static order => order.rewardXp)!);
+            servedCustomerCount++;
         }
 
-        var expected = servedCustomers > 1 ? $"Serve {servedCustomers} customers to level up!" : "Serve a customer to level up!";
-        Assert.Equal(expected, message);
+        var customers = servedCustomerCount > 1 ? $"{servedCustomerCount} customers" : "a customer";
+        Assert.Equal($"Serve {customers} to level up!", message);
+
+        static void Serve(OrderData order)
+        {
+            foreach (var (product, amount) in order.requirements)
+            {
+                ProductUtils.AddProduct(product, amount);
+            }
+
+            Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
+        }
     }
 
     /// <summary>Scrolling would cut off the first card without a reason.</summary>
@@ -136,14 +157,18 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {
-        Drawing.SetWindow(1280, 800);
+        const int WindowHeight = 800;
+        Drawing.SetWindow(1280, WindowHeight);
         _game.Host.Run(1);
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
-        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(seeds.Object.Get<ScrollView>()!.IsInView(seed.Object.Get<Rectangle>()!)));
+        var scrollView = seeds.Object.Get<ScrollView>()!;
+        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(scrollView.IsInView(seed.Object.Get<Rectangle>()!)));
 
         var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
-        var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2));
-        Assert.InRange(distance * 800 / Screen.Height, 0, 400);
+        var farmCenter = _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2);
+        var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, farmCenter);
+        var distanceInPixels = distance * WindowHeight / Screen.Height;
+        Assert.InRange(distanceInPixels, 0, 400);
     }
 
     /// <summary>
@@ -167,19 +192,23 @@ public sealed class HudTests : IDisposable
         _game.Player.xpLevel = 20;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
         var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
-        var places = new List<float>();
+        var scrollView = list.Object.Get<ScrollView>()!;
+        var scrollPositions = new List<float>();
         foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900), (1200, 900), (1900, 700) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1.5);
-            var newest = list.GetCurrentListItems().FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
-            Assert.True(list.Object.Get<ScrollView>()!.IsInView(newest.Object.Get<Rectangle>()!));
+            var newestSeed = list.GetCurrentListItems().FindLast(IsUnlocked)!;
+            Assert.True(scrollView.IsInView(newestSeed.Object.Get<Rectangle>()!));
 
-            places.Add(list.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X);
+            scrollPositions.Add(scrollView.Content!.AnchoredPosition.X);
         }
 
         // A window that returns to an earlier size shows the same part of the list again.
-        Assert.Equal(places[0], places[4], 0.1f);
-        Assert.Equal(places[1], places[3], 0.1f);
+        Assert.Equal(scrollPositions[0], scrollPositions[4], 0.1f);
+        Assert.Equal(scrollPositions[1], scrollPositions[3], 0.1f);
+
+        static bool IsUnlocked(ListItemComponentBinding seed) =>
+            UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked";
     }
 }

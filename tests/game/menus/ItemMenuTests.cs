@@ -49,19 +49,21 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData("gnome")]
     public void SellingAnItemRequiresConfirmation(string id)
     {
+        const string CancelButton = "custompopup.button1";
+        const string ConfirmButton = "custompopup.button2";
         var (item, price) = AddItem(id);
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         OpenPanel(item);
         var panel = _game.ActiveMenu;
 
-        SellAndPress("custompopup.button1");
+        SellAndPress(CancelButton);
         Assert.Equal(panel, _game.ActiveMenu);
         Assert.False(item.isDestroy);
 
-        SellAndPress("custompopup.button2");
+        SellAndPress(ConfirmButton);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(item.IsEnabled);
-        Assert.Equal(gold + price, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + price, _game.Player.softCurrency);
 
         void SellAndPress(string button)
         {
@@ -97,73 +99,69 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
-    public void AVideoFillsAPlant()
+    public void OnlyAVideoThatIsWatchedToItsEndFillsAPlant()
     {
-        var plant = AddTomato(2);
+        var plant = AddTomato(level: 2);
         UiUtils.Crop.EnableItemInfoPanel(plant);
         _game.Host.Run(0.7);
-        var button = _game.GetMenu<ItemInfoMenu>().AccelerateButton;
-        Assert.False(button.IsActive);
+        var accelerateButton = _game.GetMenu<ItemInfoMenu>().AccelerateButton;
+        Assert.False(accelerateButton.IsActive);
 
-        // A player who closes the video early gets nothing.
-        foreach (var (viewer, fruit) in new[] { (AdViewer.ClosesImmediately, 0), (AdViewer.WatchesToEnd, _game.Config.crops["tomato"].capacity[1]) })
+        WatchVideo(AdViewer.ClosesImmediately);
+        Assert.Equal(0, plant.crop.data.fruitAmount);
+
+        WatchVideo(AdViewer.WatchesToEnd);
+        Assert.Equal(_game.Config.crops["tomato"].capacity[1], plant.crop.data.fruitAmount);
+
+        void WatchVideo(AdViewer viewer)
         {
             PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = viewer };
             _game.WaitForRewardedVideo();
             _game.Host.Run(1.5);
-            _game.Tap(button);
+            _game.Tap(accelerateButton);
             _game.Host.RunFrames(5);
-            Assert.Equal(fruit, plant.crop.data.fruitAmount);
         }
     }
 
-    [Theory]
-    [InlineData("cow", true)]
-    [InlineData("cow", false)]
-    [InlineData("bakery", true)]
-    [InlineData("bakery", false)]
-    public void AVideoFinishesTheWorkOfAPenOrBuilding(string id, bool isBuilt)
+    [Fact]
+    public void AVideoFinishesTheConstructionOfAPen()
     {
-        _game.WaitForRewardedVideo();
-        var (item, _) = AddItem(id);
-        if (item.hasAnimal)
-        {
-            item.animal.data.isUnderConstruction = !isBuilt;
-            item.animal.data.isActive = isBuilt;
-        }
-        else
-        {
-            var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
-            item.building.data.isUnderConstruction = !isBuilt;
-            item.building.data.activeRecipe = isBuilt ? recipe : null;
-            item.building.data.activeAmount = 1;
-        }
+        var pen = AddItem("cow").Item;
+        pen.animal.data.isUnderConstruction = true;
+        AcceleratePen(pen);
+        Assert.False(pen.animal.data.isUnderConstruction);
+    }
 
-        _game.Host.Run(1.5);
-        OpenPanel(item);
-        _game.Tap(FindAccelerateButton());
+    [Fact]
+    public void AVideoLetsAFedPenProduce()
+    {
+        var pen = AddItem("cow").Item;
+        pen.animal.data.isActive = true;
+        AcceleratePen(pen);
+        Assert.True(pen.animal.data.productAmount > 0);
+    }
+
+    [Fact]
+    public void AVideoFinishesTheConstructionOfABuilding()
+    {
+        var bakery = AddItem("bakery").Item;
+        bakery.building.data.isUnderConstruction = true;
+        OpenPanelWithVideo(bakery);
+        _game.Tap(_game.GetMenu<BuildingMenu>().AccelerateButton);
         _game.Host.RunFrames(5);
-        if (item.hasAnimal)
-        {
-            Assert.False(item.animal.data.isUnderConstruction);
-            Assert.True(item.animal.data.productAmount > 0 || !isBuilt);
-        }
-        else
-        {
-            Assert.False(item.building.data.isUnderConstruction);
-            Assert.Null(item.building.data.activeRecipe);
-        }
+        Assert.False(bakery.building.data.isUnderConstruction);
+    }
 
-        Button FindAccelerateButton()
-        {
-            if (item.hasAnimal)
-            {
-                return _game.GetMenu<AnimalInfoMenu>().AccelerateButton;
-            }
-
-            var menu = _game.GetMenu<BuildingMenu>();
-            return isBuilt ? menu.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton! : menu.AccelerateButton;
-        }
+    [Fact]
+    public void AVideoFinishesTheRecipeOfABuilding()
+    {
+        var bakery = AddItem("bakery").Item;
+        bakery.building.data.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        bakery.building.data.activeAmount = 1;
+        OpenPanelWithVideo(bakery);
+        _game.Tap(GetRecipeButton(0).secondaryButton!);
+        _game.Host.RunFrames(5);
+        Assert.Null(bakery.building.data.activeRecipe);
     }
 
     [Fact]
@@ -174,10 +172,14 @@ public sealed class ItemMenuTests : IDisposable
         var pen = AddItem("cow").Item;
         var config = _game.Config.animals["cow"];
         pen.animal.data.isActive = true;
+
+        // The food runs out five seconds after the beginning of the video.
         pen.animal.data.generalTimer = config.activeInterval[0] - 5;
         OpenPanel(pen);
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().AccelerateButton);
         _game.Host.Run(9);
+
+        // Closes the video, which has ended by now.
         _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(8);
         Assert.Equal(config.capacity[0], pen.animal.data.productAmount);
@@ -198,24 +200,24 @@ public sealed class ItemMenuTests : IDisposable
         Assert.NotNull(SceneObject.Find("progress"));
     }
 
+    /// <summary>When a recipe has been started, the button for a video appears at the same position.</summary>
     [Fact]
     public void ADoubleTapOnARecipeStartsNoVideo()
     {
-        _game.WaitForRewardedVideo();
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
-        OpenPanel(bakery);
+        var bakery = AddItem("bakery").Item;
+        OpenPanelWithVideo(bakery);
         _game.Host.Run(1.5);
         _game.Tap("create");
         _game.Host.Run(0.3);
-        var faster = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!;
-        _game.Tap(faster);
+        var videoButton = GetRecipeButton(0).secondaryButton!;
+        _game.Tap(videoButton);
         _game.Host.RunFrames(5);
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
 
         _game.Host.Run(1);
-        _game.Tap(faster);
+        _game.Tap(videoButton);
         _game.Host.RunFrames(5);
         Assert.Null(bakery.building.data.activeRecipe);
     }
@@ -224,47 +226,54 @@ public sealed class ItemMenuTests : IDisposable
     public void APartlyHiddenRecipeScrollsIntoViewBeforeItCanBeStarted()
     {
         var recipes = _game.Config.buildings["bakery"].recipes;
-        var last = recipes.GetLength(1) - 1;
-        ProductUtils.AddRemoveProduct(recipes[0, last].inputId[0], recipes[0, last].inputAmount[0]);
-        _game.Player.orders.activeOrders.Clear();
-        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
-        OpenPanel(oven);
-        _game.Host.Run(1);
-        var dish = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
-        dish.button!.Click();
-        _game.Host.Run(1);
-        Assert.Null(oven.building.data.activeRecipe);
+        var lastIndex = recipes.GetLength(1) - 1;
+        var lastRecipe = recipes[0, lastIndex];
+        ProductUtils.AddRemoveProduct(lastRecipe.inputId[0], lastRecipe.inputAmount[0]);
 
-        _game.Tap(dish.button);
-        Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
+        // The list would scroll to a product that a customer needs.
+        _game.Player.orders.activeOrders.Clear();
+        var bakery = AddItem("bakery").Item;
+        OpenPanel(bakery);
+        _game.Host.Run(1);
+        var recipeButton = GetRecipeButton(lastIndex).button!;
+        recipeButton.Click();
+        _game.Host.Run(1);
+        Assert.Null(bakery.building.data.activeRecipe);
+
+        _game.Tap(recipeButton);
+        Assert.Equal(lastRecipe.id, bakery.building.data.activeRecipe?.id);
     }
 
     /// <summary>The list does not return to the position at which the player left it.</summary>
     [Fact]
     public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {
-        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
+        var bakery = AddItem("bakery").Item;
         var recipes = _game.Config.buildings["bakery"].recipes;
-        var last = recipes.GetLength(1) - 1;
+        var lastIndex = recipes.GetLength(1) - 1;
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
-        var scroll = list.Object.Get<ScrollView>()!;
-        SetOrder(customer: 0, last);
-        OpenPanel(oven);
+        SetOrder(customerIndex: 0, lastIndex);
+        OpenPanel(bakery);
         _game.Host.Run(1);
         Assert.False(IsVisible(1));
-        Assert.True(IsVisible(last));
+        Assert.True(IsVisible(lastIndex));
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        SetOrder(customer: 1, 1);
-        OpenPanel(oven);
+        SetOrder(customerIndex: 1, recipeIndex: 1);
+        OpenPanel(bakery);
         _game.Host.Run(1);
         Assert.True(IsVisible(1));
-        Assert.False(IsVisible(last));
+        Assert.False(IsVisible(lastIndex));
 
-        void SetOrder(int customer, int dish) =>
-            _game.Player.orders.activeOrders[customer].requirements = new() { [recipes[0, dish].outputId[0]] = 5 };
-        bool IsVisible(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
+        void SetOrder(int customerIndex, int recipeIndex)
+        {
+            var product = recipes[0, recipeIndex].outputId[0];
+            _game.Player.orders.activeOrders[customerIndex].requirements = new() { [product] = 5 };
+        }
+
+        bool IsVisible(int recipeIndex) =>
+            list.Object.Get<ScrollView>()!.IsInView(list.GetCurrentListItems()[recipeIndex].Object.Get<Rectangle>()!);
     }
 
     /// <summary>Only the sickle collects products.</summary>
@@ -317,7 +326,7 @@ public sealed class ItemMenuTests : IDisposable
     {
         var config = AnimalUtils.GetAnimalConfig("cow");
         ProductUtils.AddRemoveProduct(config.animalFeed, 2 * config.feedCost[0]);
-        OpenPanel(AddItem("cow").Item1);
+        OpenPanel(AddItem("cow").Item);
         Focus.MoveTo(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
@@ -329,7 +338,7 @@ public sealed class ItemMenuTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnUnidentifiedSeedShowsWhatItHasBecome(bool isAway)
+    public void AnUnidentifiedSeedShowsWhatItHasBecome(bool isMinimized)
     {
         var seed = AddTomato(1);
         seed.isUnidentifiedSeed = true;
@@ -340,7 +349,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Run(0.5);
         Assert.DoesNotContain("Tomato!", _game.GetVisibleTexts());
 
-        if (isAway)
+        if (isMinimized)
         {
             _game.Host.PauseFor(TimeSpan.FromSeconds(9));
         }
@@ -381,6 +390,24 @@ public sealed class ItemMenuTests : IDisposable
         _game.Tap(cell.x, cell.y);
         _game.Host.Run(0.7);
     }
+
+    /// <summary>Opens the panel of an item when a video is available, and waits until the panel offers the video.</summary>
+    private void OpenPanelWithVideo(Entity item)
+    {
+        _game.WaitForRewardedVideo();
+        _game.Host.Run(1.5);
+        OpenPanel(item);
+    }
+
+    private void AcceleratePen(Entity pen)
+    {
+        OpenPanelWithVideo(pen);
+        _game.Tap(_game.GetMenu<AnimalInfoMenu>().AccelerateButton);
+        _game.Host.RunFrames(5);
+    }
+
+    private ListItemButton GetRecipeButton(int index) =>
+        _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[index].Object.Get<ListItemButton>()!;
 
     private Entity AddTomato(int level) =>
         _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level, cell.x, cell.y));

@@ -38,7 +38,7 @@ public sealed class LargeAmountTests : IDisposable
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = Stock, ["potato"] = 2 * Stock };
         order.rewardGold = 14_789_000;
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
+        TestFarm.UpdateOrderCards();
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
@@ -56,18 +56,22 @@ public sealed class LargeAmountTests : IDisposable
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = 2 * Stock, ["potato"] = 1 };
         order.rewardGold = 888_800;
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
+        TestFarm.UpdateOrderCards();
         _game.Host.Run(0.7);
 
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
-        var price = card.GetAllInChildren<Label>().Single(
+        var reward = card.GetAllInChildren<Label>().Single(
             static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
-        var area = GetWorldArea(price.Object);
-        var textWidth = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
-        var halfWidth = textWidth / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
-        var nearest = GetProductImages(card).Min(static image => GetWorldArea(image.Object).X);
-        Assert.InRange(area.Center.X - halfWidth, GetWorldArea(card).X, area.Center.X);
-        Assert.InRange(area.Center.X + halfWidth, area.Center.X, nearest);
+
+        // The text is centred in its area, which may be wider or narrower than the text.
+        var area = GetWorldArea(reward.Object);
+        var worldUnitsPerUnit = area.Width / reward.Object.Get<Rectangle>()!.Size.X;
+        var smallestTextWidth = reward.GetCaretPosition(reward.Text.Length) * reward.MinFontSize / reward.FontSize * worldUnitsPerUnit;
+        var textLeft = area.Center.X - (smallestTextWidth / 2);
+        var textRight = area.Center.X + (smallestTextWidth / 2);
+        var firstProductLeft = GetProductImages(card).Min(static image => GetWorldArea(image.Object).X);
+        Assert.InRange(textLeft, GetWorldArea(card).X, area.Center.X);
+        Assert.InRange(textRight, area.Center.X, firstProductLeft);
     }
 
     [Theory]
@@ -86,6 +90,8 @@ public sealed class LargeAmountTests : IDisposable
         _game.Config.crops["tomato"].sellReward[10] = Stock;
         UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 11, cell.x, cell.y)));
         _game.Host.Run(0.7);
+
+        // Shows the button for a video as well, which takes up space.
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
         AssertNumbersFit();

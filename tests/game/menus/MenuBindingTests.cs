@@ -24,15 +24,17 @@ public sealed class MenuBindingTests : IDisposable
         ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
         ["refusal"] = static _ => ErrorPopups.ShowNotEnoughGold(),
         ["photo"] = static _ => Screenshot.Instance().Take(),
-        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 3, cell.x, cell.y))),
-        ["discovery"] = static game => CropUtils.UpgradeCrop(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 5, cell.x, cell.y)), 1),
-        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
+        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(PlaceTomato(game, level: 3)),
+        ["discovery"] = static game => CropUtils.UpgradeCrop(PlaceTomato(game, level: 5), amount: 1),
+        ["decoration"] = static game =>
+            UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
         ["idle pen"] = static game => OpenPen(game, static _ => { }),
         ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
         ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
         ["idle bakery"] = static game => OpenBakery(game, static _ => { }),
-        ["busy bakery"] = static game => OpenBakery(game, static e => BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0])),
-        ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
+        ["busy bakery"] = static game => OpenBakery(game, static bakery =>
+            BuildingUtils.StartCrafting(bakery, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0])),
+        ["unfinished bakery"] = static game => OpenBakery(game, static bakery => bakery.building.data.isUnderConstruction = true),
     };
 
     private readonly HeadlessGame _game = new(configure: static () => new Services.TestShop().Install(), hasAds: true);
@@ -63,11 +65,22 @@ public sealed class MenuBindingTests : IDisposable
         Assert.Equal(menu is "display" or "order", _game.ActiveMenu == MenuType.InGame);
 
         var missingValues = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
-            .Where(static binding => binding.IsActive || (binding is GameObjectToggleBinding or StateBinding && binding.Object.Parent!.ActiveInHierarchy))
-            .Where(static binding => binding is not (ListItemComponentBinding or ButtonListenerBinding) && binding.ContextPath.Length > 0)
+            .Where(NeedsValue)
             .Where(static binding => binding.context!.GetValue(binding.ContextPath) == null)
             .Select(static binding => binding.ContextPath);
         Assert.Empty(missingValues);
+
+        static bool NeedsValue(ComponentBinding binding)
+        {
+            if (binding is ListItemComponentBinding or ButtonListenerBinding || binding.ContextPath.Length == 0)
+            {
+                return false;
+            }
+
+            // An element that its own value has hidden is inactive, but its value must exist as well.
+            var canHideItself = binding is GameObjectToggleBinding or StateBinding;
+            return binding.IsActive || (canHideItself && binding.Object.Parent!.ActiveInHierarchy);
+        }
     }
 
     [Theory]
@@ -81,14 +94,16 @@ public sealed class MenuBindingTests : IDisposable
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
-            var overflowing = GetElements(panel).Where(element => !IsWithin(panel, element)).Select(element => $"{element.Object.Name} at {width} x {height}");
-            Assert.Empty(overflowing);
+            var overflowingElements = GetElements(panel)
+                .Where(element => !IsWithin(panel, element))
+                .Select(element => $"{element.Object.Name} at {width} x {height}");
+            Assert.Empty(overflowingElements);
         }
     }
 
     /// <summary>
-    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
-    /// of lists, which are clipped.
+    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the
+    /// contents of lists, which are clipped.
     /// </summary>
     private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
         from element in panel.Object.Children
@@ -103,8 +118,12 @@ public sealed class MenuBindingTests : IDisposable
         const float Rounding = 1;
         var outer = panel.ToScreen(panel.Area);
         var inner = element.ToScreen(element.Area);
-        return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
+        return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding
+            && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
+
+    private static Entity PlaceTomato(HeadlessGame game, int level) =>
+        game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", level, cell.x, cell.y));
 
     private static void OpenPen(HeadlessGame game, Action<AnimalGridData> configure)
     {

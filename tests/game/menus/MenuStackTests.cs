@@ -39,7 +39,8 @@ public sealed class MenuStackTests : IDisposable
     public void EveryMenuOpensOverTheFarmAndCloses()
     {
         // The menus of packs close by themselves if no offer is active.
-        foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack]))
+        MenuType[] skippedMenus = [MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack];
+        foreach (var type in Enum.GetValues<MenuType>().Except(skippedMenus))
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.RunFrames(2);
@@ -55,11 +56,11 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void OpeningAndClosingMenusIsReported()
     {
-        var display = _game.GetMenu<InGameMenu>();
-        OpenAndClose(display.SettingsButton, _game.GetMenu<SettingsMenu>());
-        OpenAndClose(display.StorageButton, _game.GetMenu<StorageMenu>());
-        OpenAndClose(display.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
-        OpenAndClose(display.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
+        var hud = _game.GetMenu<InGameMenu>();
+        OpenAndClose(hud.SettingsButton, _game.GetMenu<SettingsMenu>());
+        OpenAndClose(hud.StorageButton, _game.GetMenu<StorageMenu>());
+        OpenAndClose(hud.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
+        OpenAndClose(hud.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
         Assert.Equal(
             [
                 "settings ingame_menu", "close settings_menu",
@@ -149,8 +150,12 @@ public sealed class MenuStackTests : IDisposable
         Assert.False(HasCloseButton<CustomPopupMenu>());
 
         bool HasCloseButton<TMenu>()
-            where TMenu : WindowMenu => _game.GetMenu<TMenu>().CloseButton is { IsActive: true } closeButton
-                && EventSystem.IsTopmost(closeButton.Object, closeButton.Object.Get<Rectangle>()!.ToScreen(closeButton.Object.Get<Rectangle>()!.Area).Center);
+            where TMenu : WindowMenu
+        {
+            var closeButton = _game.GetMenu<TMenu>().CloseButton;
+            var rectangle = closeButton.Object.Get<Rectangle>()!;
+            return closeButton.IsActive && EventSystem.IsTopmost(closeButton.Object, rectangle.ToScreen(rectangle.Area).Center);
+        }
     }
 
     [Fact]
@@ -161,7 +166,7 @@ public sealed class MenuStackTests : IDisposable
         Ui.Canvas("other menus").With(menus).Children(
             Ui.Box("main").With(main),
             Ui.Box("shop").With(new TestMenu(MenuType.Shop)),
-            Ui.Box("display").With(new TestMenu(MenuType.InGame))).AddToScene();
+            Ui.Box("hud").With(new TestMenu(MenuType.InGame))).AddToScene();
         _host.RunFrames(2);
         menus.PresentMenu(MenuType.Shop);
         menus.PresentMenu(MenuType.InGame);
@@ -173,23 +178,25 @@ public sealed class MenuStackTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyClosesMenuByMenuAndThenOpensTheSettings()
+    public void EscapeClosesMenuByMenuAndThenOpensTheSettings()
     {
         _menus.PresentMenu(MenuType.Shop);
+
+        // The key is not handled until the menu is visible.
         Assert.False(_menus.HandleBackButton());
         _host.RunFrames(2);
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
 
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
         // A dialog above the menus must be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
-        PressBack();
+        PressEscape();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
-        void PressBack()
+        void PressEscape()
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
             _host.RunFrames(3);
@@ -200,19 +207,24 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void EnterPressesTheOnlyButtonOfAVisiblePopup()
     {
-        var answers = 0;
-        Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => answers++ });
+        var closeCount = 0;
+        Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => closeCount++ });
+
+        // The first press comes before the popup is visible.
         _host.PressKeys(Key.Enter);
-        Assert.Equal(0, answers);
+        Assert.Equal(0, closeCount);
 
         _host.PressKeys(Key.Enter);
-        Assert.Equal(1, answers);
+        Assert.Equal(1, closeCount);
         Assert.Equal(MenuType.InGame, _menus.activeMenu!.type);
+    }
 
-        Popup.Confirm("Sell it?", "It will be gone.", "sell", () => answers++);
+    [Fact]
+    public void EnterDoesNotConfirmAQuestion()
+    {
+        Popup.Confirm("Sell it?", "It will be gone.", "sell", static () => Assert.Fail("The key has confirmed the sale."));
         _host.Run(1);
         _host.PressKeys(Key.Enter);
-        Assert.Equal(1, answers);
         Assert.Equal(MenuType.CustomPopup, _menus.activeMenu!.type);
     }
 

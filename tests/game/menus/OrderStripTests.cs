@@ -26,21 +26,17 @@ public sealed class OrderStripTests : IDisposable
     public void TheTooltipDeliversAnOrderOnceAllProductsAreAvailable()
     {
         var order = Orders[0];
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         _game.Host.Tap(GetCard(0));
         _game.Tap(_display.OrderToolTip);
         Assert.True(IsTooltipOpen);
         Assert.Contains(order, Orders);
 
-        foreach (var (product, amount) in order.requirements)
-        {
-            ProductUtils.AddRemoveProduct(product, amount);
-        }
-
+        StockProductsFor(order);
         _game.Tap(_display.OrderToolTip);
         Assert.False(IsTooltipOpen);
         Assert.DoesNotContain(order, Orders);
-        Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + order.rewardGold, _game.Player.softCurrency);
     }
 
     /// <summary>Players serve several customers in a row and expect each of them where they last saw them.</summary>
@@ -54,7 +50,9 @@ public sealed class OrderStripTests : IDisposable
         while (Orders.Count > 1)
         {
             Orders.RemoveAt(Orders.Count - 1);
-            UiUtils.Order.UpdateOrders(0, activeOrder: null);
+            TestFarm.UpdateOrderCards();
+
+            // A tap on the farm does not move the customers either.
             _game.Host.Tap(_game.GetScreenPosition(0, 0));
             _game.Host.Run(0.5);
             Assert.Equal(initialX, GetCard(0).Position.X, 0.01f);
@@ -64,18 +62,18 @@ public sealed class OrderStripTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(6)]
-    public void TheTooltipFollowsItsCustomerWhenTheWindowIsResized(int customer)
+    public void TheTooltipFollowsItsCustomerWhenTheWindowIsResized(int customerIndex)
     {
         Drawing.SetWindow(1366, 768);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(1);
-        _game.Host.Tap(GetCard(customer));
+        _game.Host.Tap(GetCard(customerIndex));
         foreach (var (width, height) in new[] { (1100, 700), (560, 900), (1600, 900) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             Assert.True(IsTooltipOpen);
-            Assert.Equal(GetCard(customer).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
+            Assert.Equal(GetCard(customerIndex).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
         }
     }
 
@@ -86,16 +84,14 @@ public sealed class OrderStripTests : IDisposable
         _game.BuyAllTiles();
         while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
         {
-            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
+            _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 2, cell.x, cell.y));
         }
 
-        foreach (var (product, amount) in Orders[0].requirements)
-        {
-            ProductUtils.AddRemoveProduct(product, amount);
-        }
-
+        StockProductsFor(Orders[0]);
         _game.Host.Tap(GetCard(0));
         _game.Host.Run(0.5);
+
+        // The first click delivers the order and closes the tooltip.
         var tooltip = _display.OrderToolTip.Object;
         _game.Host.Tap(tooltip);
         _game.Host.Tap(tooltip);
@@ -103,6 +99,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(IsTooltipOpen);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
+        // A later click at the same position reaches the plant.
         _game.Host.Tap(tooltip);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemInfo, _game.ActiveMenu);
@@ -117,55 +114,56 @@ public sealed class OrderStripTests : IDisposable
         }
 
         _game.ShowMenu(MenuType.Storage);
-        var edgeOfCross = new Vector2(Screen.Width * 0.9f, Screen.Height * 0.835f);
-        _game.Host.Tap(edgeOfCross);
-        _game.Host.Tap(edgeOfCross);
+        var edgeOfCloseButton = new Vector2(Screen.Width * 0.9f, Screen.Height * 0.835f);
+        _game.Host.Tap(edgeOfCloseButton);
+        _game.Host.Tap(edgeOfCloseButton);
         Assert.False(IsTooltipOpen);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
+        // A later click at the same position opens the order.
         _game.Host.Run(0.5);
-        _game.Host.Tap(edgeOfCross);
+        _game.Host.Tap(edgeOfCloseButton);
         Assert.True(IsTooltipOpen);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(5)]
-    public void AnArrowLeadsToAReadyOrderOutsideTheVisibleArea(int readyOrder)
+    public void AnArrowLeadsToAReadyOrderOutsideTheVisibleArea(int readyOrderIndex)
     {
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(0.5);
         Assert.Null(SceneObject.Find("ui/onward"));
 
+        // Only one order can be delivered.
         for (var i = 0; i < Orders.Count; i++)
         {
-            Orders[i].requirements = Orders[i].requirements.ToDictionary(static requirement => requirement.Key, requirement => i == readyOrder ? 1 : 1000);
+            var amount = i == readyOrderIndex ? 1 : 1000;
+            Orders[i].requirements = Orders[i].requirements.Keys.ToDictionary(static product => product, _ => amount);
         }
 
-        foreach (var product in Orders[readyOrder].requirements.Keys)
-        {
-            ProductUtils.AddRemoveProduct(product, 1);
-        }
+        StockProductsFor(Orders[readyOrderIndex]);
 
-        var farthestCard = GetCard(Orders.Count - 1 - readyOrder).Get<Rectangle>()!;
+        // Scrolls to the other end of the row.
+        var farthestCard = GetCard(Orders.Count - 1 - readyOrderIndex).Get<Rectangle>()!;
         GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
         var arrow = SceneObject.Find("ui/onward")!;
-        Assert.InRange(arrow.Get<Rectangle>()!.ToScreen(arrow.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
+        Assert.InRange(GetScreenArea(arrow).Center.X, 44, Screen.Width - 44);
 
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
         Assert.Null(SceneObject.Find("ui/onward"));
-        Assert.InRange(GetCard(readyOrder).Get<Rectangle>()!.ToScreen(GetCard(readyOrder).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
+        Assert.InRange(GetScreenArea(GetCard(readyOrderIndex)).Right, 200, Screen.Width);
     }
 
     [Fact]
     public void TheTooltipMovesToTheTappedOrderAndClosesAtTheNextTap()
     {
         _game.Host.Tap(GetCard(0));
-        var first = _display.OrderToolTip.notReadyArrow.Position.X;
+        var initialArrowX = _display.OrderToolTip.notReadyArrow.Position.X;
         _game.Host.Tap(GetCard(2));
-        Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > first);
+        Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > initialArrowX);
 
         // Many people double-click everything, so the second click is ignored.
         _game.Host.Tap(GetCard(2));
@@ -227,12 +225,13 @@ public sealed class OrderStripTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TappingACustomerWhileAnotherArrivesOpensTheRightOrder(bool isLate)
+    public void TappingACustomerWhileAnotherArrivesOpensTheRightOrder(bool isProcessedAfterArrival)
     {
         var card = GetCard(2);
         var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
         var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Drawing.FrameNumber);
-        foreach (var step in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
+        Action[] steps = isProcessedAfterArrival ? [AddOrder, Press] : [Press, AddOrder];
+        foreach (var step in steps)
         {
             step();
             _game.Host.RunFrames();
@@ -244,7 +243,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
 
         void Press() => HostInput.Add(press);
-        static void Arrive() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
+        static void AddOrder() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
     /// <summary>The touch closes the tooltip and still starts harvesting.</summary>
@@ -255,7 +254,7 @@ public sealed class OrderStripTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(0.5);
-        var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
+        var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static crop => crop.crop.data.level > 1);
         plant.crop.data.fruitAmount = 7;
         var cell = plant.gridElement.origin;
         _game.Host.Tap(GetCard(0));
@@ -269,20 +268,21 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
-    public void ANewOrderDoesNotCloseTheOpenTooltip()
+    public void AnOrderCanBeDeliveredFromItsTooltipWhenAnotherOrderHasArrived()
     {
         _game.Host.Tap(GetCard(0));
         var order = Orders[0];
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.RunFrames(2);
-        foreach (var (product, amount) in order.requirements)
-        {
-            ProductUtils.AddRemoveProduct(product, amount);
-        }
-
+        StockProductsFor(order);
         _game.Tap(_display.OrderToolTip);
         Assert.DoesNotContain(order, Orders);
+    }
 
+    /// <summary>If the new order had closed the tooltip, the second tap would open it again.</summary>
+    [Fact]
+    public void ATapOnTheSameCustomerClosesTheTooltipWhenAnotherOrderHasArrived()
+    {
         _game.Host.Tap(GetCard(1));
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.Run(0.5);
@@ -295,10 +295,10 @@ public sealed class OrderStripTests : IDisposable
     {
         GameServices.GetOrders().bulkGenerate(3);
         _game.Host.RunFrames(2);
-        var cut = Enumerable.Range(0, Orders.Count).Select(GetCard).First(card => GetRightEdge(card) > Screen.Width);
-        _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, cut.Position.Y)).Y));
+        var partlyHiddenCard = Enumerable.Range(0, Orders.Count).Select(GetCard).First(card => GetRightEdge(card) > Screen.Width);
+        _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, partlyHiddenCard.Position.Y)).Y));
         _game.Host.Run(0.3);
-        Assert.Equal(Screen.Width, GetRightEdge(cut), 1f);
+        Assert.Equal(Screen.Width, GetRightEdge(partlyHiddenCard), 1f);
         Assert.InRange(GetRightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
     }
 
@@ -306,44 +306,38 @@ public sealed class OrderStripTests : IDisposable
     public void TheTimerOfTheNextOrderIsReplacedWhenNoMoreOrdersFit()
     {
         var timer = _display.OrderTimer;
-        var moreOrders = _display.OrderRewarded.Object;
+        var offerOfMoreOrders = _display.OrderRewarded.Object;
         _game.Host.Run(1.1);
-        AssertAreLast(timer, moreOrders);
+        AssertAreLast(timer, offerOfMoreOrders);
 
         GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
         _game.Host.Run(1.1);
-        AssertAreLast(moreOrders, timer);
+        AssertAreLast(offerOfMoreOrders, timer);
         Assert.Equal(0, _display.StarterPackOfferItem.SiblingIndex);
         Assert.Equal(1, _display.DailyChallengeItem.Object.SiblingIndex);
 
-        static void AssertAreLast(SceneObject next, SceneObject last) =>
-            Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
+        static void AssertAreLast(SceneObject secondLast, SceneObject last) =>
+            Assert.Equal([secondLast, last], last.Parent!.Children.TakeLast(2));
+    }
+
+    [Fact]
+    public void ANewCustomerClosesTheOfferOfMoreOrders()
+    {
+        OpenOfferOfMoreOrders();
+        Assert.InRange(GetRightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
+
+        GameServices.GetOrders().bulkGenerate(1);
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
     [Fact]
     public void AVideoCreatesThreeMoreOrders()
     {
-        _game.WaitForRewardedVideo();
-        _game.Host.RunFrames(5);
-        UiUtils.Order.UpdateOrderRewarded();
-        _display.OrderRewarded.Click();
-        _game.Host.Run(0.7);
-        Assert.InRange(GetRightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
-
-        // A new customer closes the offer.
-        GameServices.GetOrders().bulkGenerate(1);
-        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
-
-        Orders.RemoveAt(0);
-        UiUtils.Order.UpdateOrders(0, activeOrder: null);
-        UiUtils.Order.UpdateOrderRewarded();
-        _game.Host.Run(0.7);
-        _display.OrderRewarded.Click();
-        _game.Host.Run(0.7);
-        var before = Orders.Count;
+        OpenOfferOfMoreOrders();
+        var countBefore = Orders.Count;
         _game.Tap("Yes!");
-        _game.RunUntil(() => Orders.Count > before);
-        Assert.Equal(before + 3, Orders.Count);
+        _game.RunUntil(() => Orders.Count > countBefore);
+        Assert.Equal(countBefore + 3, Orders.Count);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
@@ -351,7 +345,7 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void TheDeliverButtonStaysInPlaceForStoriesOfAnyLength()
     {
-        var heights = new List<float>();
+        var buttonPositions = new List<float>();
         string[] stories =
         [
             "{0} is hungry.",
@@ -365,17 +359,36 @@ public sealed class OrderStripTests : IDisposable
             ProductUtils.AddRemoveProduct("tomato", 1);
             _game.Host.Tap(GetCard(0));
             _game.Host.Run(0.5);
-            heights.Add(SceneObject.Find("deliver")!.Position.Y);
+            buttonPositions.Add(SceneObject.Find("deliver")!.Position.Y);
             _game.Host.Tap(GetCard(0));
             _game.Host.Run(0.5);
         }
 
-        Assert.Equal([heights[0], heights[0], heights[0]], heights);
+        Assert.Equal([buttonPositions[0], buttonPositions[0], buttonPositions[0]], buttonPositions);
     }
 
     private static float GetRightEdge(SceneObject element)
     {
         var area = element.Get<Rectangle>()!.Area;
         return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), element.WorldMatrix)).X;
+    }
+
+    private static Rect GetScreenArea(SceneObject element) => element.Get<Rectangle>()!.ToScreen(element.Get<Rectangle>()!.Area);
+
+    private static void StockProductsFor(OrderData order)
+    {
+        foreach (var (product, amount) in order.requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, amount);
+        }
+    }
+
+    private void OpenOfferOfMoreOrders()
+    {
+        _game.WaitForRewardedVideo();
+        _game.Host.RunFrames(5);
+        UiUtils.Order.UpdateOrderRewarded();
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
     }
 }

@@ -24,6 +24,8 @@ public sealed class PackTests : IDisposable
             _events.Install();
         });
         _display = _game.GetMenu<InGameMenu>();
+
+        // The starter pack is offered from the second start of the game and level 3 on.
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetStore().FetchProducts(null);
@@ -45,6 +47,7 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
 
+        // The offer lasts for one day.
         _game.Host.Now += TimeSpan.FromDays(1);
         _game.Host.RunFrames(3);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -56,7 +59,7 @@ public sealed class PackTests : IDisposable
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
-        _game.Tap("custompopup.button2");
+        _game.ConfirmPopup();
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.True(_game.Player.hasStarterPack);
         Assert.Equal(
@@ -116,6 +119,7 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Equal(isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
 
+        // A start shortly after the purchase may belong to it, so it does not open the offer either.
         _game.Restart(TimeSpan.FromMinutes(10), _shop.Install);
         _game.Host.Run(1.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -173,31 +177,32 @@ public sealed class PackTests : IDisposable
     [Theory]
     [InlineData(StoreConfig.PermanentSeedBoost, "Permanent\ndouble seeds")]
     [InlineData(StoreConfig.RemoveAds, "No ads unless\nyou want one")]
-    public void APackMarksProductsThatThePlayerAlreadyOwns(string product, string promise)
+    public void APackMarksProductsThatThePlayerAlreadyOwns(string product, string hiddenPromise)
     {
         Assert.DoesNotContain(OwnedText, _game.GetVisibleTexts());
         GameServices.GetStoreManager().BuyProduct(product);
         _game.Host.RunFrames(2);
         Assert.Single(_game.GetVisibleTexts(), OwnedText);
-        Assert.DoesNotContain(promise, _game.GetVisibleTexts());
+        Assert.DoesNotContain(hiddenPromise, _game.GetVisibleTexts());
     }
 
     [Theory]
     [InlineData(1, "DOUBLE HARVEST")]
     [InlineData(2, "QUADRUPLE HARVEST")]
     [InlineData(4, OwnedText)]
-    public void TheBoosterPackOffersTheNextHarvestMultiplier(int multiplier, string promise)
+    public void TheBoosterPackOffersTheNextHarvestMultiplier(int permanentMultiplier, string expectedPromise)
     {
         _game.Player.hasStarterPack = true;
         _game.Player.xpLevel = 5;
-        _game.Player.permanentHarvestMultiplier = multiplier;
+        _game.Player.permanentHarvestMultiplier = permanentMultiplier;
         _game.Host.PauseFor(TimeSpan.FromDays(3));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.BoosterPack, _game.ActiveMenu);
 
-        var promiseText = Assert.Single(_game.GetVisibleTexts(), static text => text == OwnedText || text.Contains("HARVEST", StringComparison.Ordinal));
-        Assert.Contains(promise, promiseText, StringComparison.Ordinal);
-        Assert.Equal(multiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
+        var promiseText = Assert.Single(
+            _game.GetVisibleTexts(), static text => text == OwnedText || text.Contains("HARVEST", StringComparison.Ordinal));
+        Assert.Contains(expectedPromise, promiseText, StringComparison.Ordinal);
+        Assert.Equal(permanentMultiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
     /// <summary>The shop of a phone may respond late, and other menus may open in the meantime.</summary>
@@ -209,7 +214,7 @@ public sealed class PackTests : IDisposable
     {
         var completePurchase = static () => { };
         _shop.NextOutcome = outcome;
-        _shop.ScheduleCompletion = send => completePurchase = send;
+        _shop.ScheduleCompletion = complete => completePurchase = complete;
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
         _game.ShowMenu(MenuType.LevelUp);
@@ -227,6 +232,8 @@ public sealed class PackTests : IDisposable
         _game.Player.xpLevel = 9;
         GameServices.GetOrders().bulkGenerate(5);
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
+
+        // Scrolls the row of customers.
         _game.Host.Drag(new(900, 1680), new(300, 1680));
 
         var lesson = Array.Find(_game.Config.tutorials!, static lesson => lesson.id == "Challenge1")!;

@@ -16,17 +16,17 @@ public sealed class RewardMenuTests : IDisposable
     public void ALevelBonusIsGrantedOnceEvenIfAPopupCoversItsMenu()
     {
         _game.Player.xpLevel = 2;
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         var bonus = PlayerUtils.CalculateLevelUpBonusForLevel();
         _game.ShowMenu(MenuType.LevelUp);
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.RunFrames(3);
-        Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.Equal(goldBefore, _game.Player.softCurrency);
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
-        Assert.Equal(gold + bonus, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + bonus, _game.Player.softCurrency);
         Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
     }
 
@@ -50,16 +50,16 @@ public sealed class RewardMenuTests : IDisposable
     [InlineData(MenuType.StarterPack)]
     public void ClosingAMenuStartsTheLessonAboutTheFirstOrder(MenuType type)
     {
-        const string Trigger = "discovered_level2_tomato";
-        TutorialController.context.RemoveTrigger(Trigger);
+        const string LessonTrigger = "discovered_level2_tomato";
+        TutorialController.context.RemoveTrigger(LessonTrigger);
         _game.Player.tutorialData = new Dictionary<string, bool> { ["Order1"] = true };
         OpenAndClose();
-        Assert.False(TutorialController.context.HasTrigger(Trigger));
+        Assert.False(TutorialController.context.HasTrigger(LessonTrigger));
 
-        // Nothing is recorded before the first save.
+        // A new player has no record of completed lessons before the first save, so the lesson must still start.
         _game.Player.tutorialData = [];
         OpenAndClose();
-        Assert.True(TutorialController.context.HasTrigger(Trigger));
+        Assert.True(TutorialController.context.HasTrigger(LessonTrigger));
 
         void OpenAndClose()
         {
@@ -75,31 +75,33 @@ public sealed class RewardMenuTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
 
-        var gold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
+        var expectedGold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
         _game.Restart();
-        Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.Equal(expectedGold, _game.Player.softCurrency);
 
         _game.Restart();
-        Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.Equal(expectedGold, _game.Player.softCurrency);
     }
 
     /// <summary>A difficult challenge can raise a beginner by two levels. The menu shows only the last level and its bonus.</summary>
     [Fact]
     public void ReachingSeveralLevelsAtOnceGrantsTheBonusOfEach()
     {
-        var gold = _game.Player.softCurrency;
-        var bonuses = 0;
-        for (_game.Player.xpLevel = 8; _game.Player.xpLevel <= 10; _game.Player.xpLevel++)
+        const int InitialLevel = 7;
+        const int ReachedLevel = 10;
+        var expectedGold = _game.Player.softCurrency;
+        for (var level = InitialLevel + 1; level <= ReachedLevel; level++)
         {
-            bonuses += PlayerUtils.CalculateLevelUpBonusForLevel();
+            _game.Player.xpLevel = level;
+            expectedGold += PlayerUtils.CalculateLevelUpBonusForLevel();
         }
 
-        _game.Player.xpLevel = 7;
-        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[7..10].Sum());
+        _game.Player.xpLevel = InitialLevel;
+        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[InitialLevel..ReachedLevel].Sum());
         _game.Host.Run(0.7);
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
-        Assert.Equal(10, _game.Player.xpLevel);
-        Assert.Equal(gold + bonuses, _game.Player.softCurrency);
+        Assert.Equal(ReachedLevel, _game.Player.xpLevel);
+        Assert.Equal(expectedGold, _game.Player.softCurrency);
     }
 
     [Fact]
@@ -113,10 +115,12 @@ public sealed class RewardMenuTests : IDisposable
         _game.Host.Run(0.7);
         var menu = _game.GetMenu<DailyChallengeMenu>();
         _game.Tap(menu.sellButton);
+
+        // Without the plants, the button has no effect.
         Assert.Equal(MenuType.DailyChallenge, _game.ActiveMenu);
 
         var challenge = challenges.GetActiveChallenge()!;
-        var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
+        var expectedGold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
         foreach (var challengeOrder in challenge.orders)
         {
             // The plant reaches its level while the challenge is open.
@@ -127,7 +131,7 @@ public sealed class RewardMenuTests : IDisposable
 
         Assert.Equal(true, UiUtils.uiContext.GetValue("dailychallenge.button.sellTextEnabled"));
         _game.Tap(menu.sellButton);
-        Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.Equal(expectedGold, _game.Player.softCurrency);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(_game.GetMenu<InGameMenu>().DailyChallengeItem.IsActive);
     }

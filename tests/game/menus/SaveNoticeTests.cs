@@ -20,7 +20,11 @@ public sealed class SaveNoticeTests
 
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
-        Assert.True(Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
+
+        // The notice must be visible above the menus.
+        var noticeCanvas = Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!;
+        var menuCanvas = game.Menus.Object.Get<Canvas>()!;
+        Assert.True(noticeCanvas.SortingOrder > menuCanvas.SortingOrder);
 
         disk.FreeSpace();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);

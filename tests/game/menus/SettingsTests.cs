@@ -46,7 +46,7 @@ public sealed class SettingsTests : IDisposable
         Assert.True(_game.Player.hasRemoveAds);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
 
-        _game.Tap("custompopup.button2");
+        _game.ConfirmPopup();
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
@@ -63,11 +63,16 @@ public sealed class SettingsTests : IDisposable
     {
         _game.ShowMenu(MenuType.Settings);
         _game.Tap(_game.GetMenu<SettingsMenu>().ContactUsButton);
-        var mail = Assert.Single(_game.Host.OpenedLinks).OriginalString;
-        Assert.StartsWith("mailto:support@", mail);
-        Assert.Contains(mail["mailto:".Length..mail.IndexOf('?', StringComparison.Ordinal)], Resources.ReadText("texts/pages/en"));
-        Assert.Contains("?subject=Pellbury%21%20Support&body=%0A%0AUser%20ID%3A%20" + GameServices.GetUserService().GetUserId(), mail);
-        Assert.DoesNotContain("+", mail);
+        var emailLink = Assert.Single(_game.Host.OpenedLinks).OriginalString;
+        Assert.StartsWith("mailto:support@", emailLink);
+
+        // The pages of the privacy policy and the terms name the same address.
+        var address = emailLink["mailto:".Length..emailLink.IndexOf('?', StringComparison.Ordinal)];
+        Assert.Contains(address, Resources.ReadText("texts/pages/en"));
+        Assert.Contains("?subject=Pellbury%21%20Support&body=%0A%0AUser%20ID%3A%20" + GameServices.GetUserService().GetUserId(), emailLink);
+
+        // Some e-mail programs would show a plus sign instead of a space.
+        Assert.DoesNotContain("+", emailLink);
     }
 
     [Fact]
@@ -93,7 +98,7 @@ public sealed class SettingsTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Contains(_game.GetVisibleTexts(), static text => text.Contains("support@", StringComparison.Ordinal));
 
-        _game.Tap("custompopup.button2");
+        _game.ConfirmPopup();
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
@@ -102,16 +107,16 @@ public sealed class SettingsTests : IDisposable
     {
         _game.ShowMenu(MenuType.Settings);
         _game.Tap("Rate us");
-        WaitAndRun("Do you like Orchado?");
+        WaitForPage("Do you like Orchado?");
         _game.Tap("star 2");
-        WaitAndRun("Thank you for being honest!");
+        WaitForPage("Thank you for being honest!");
         _game.Tap("star 5");
-        WaitAndRun("Thank you!");
+        WaitForPage("Thank you!");
         _game.Host.PressKeys(Key.Escape);
         _game.RunUntil(static () => SceneObject.Find("star 5") == null);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
-        void WaitAndRun(string text)
+        void WaitForPage(string text)
         {
             _game.WaitFor(text);
             _game.Host.Run(0.5);
@@ -119,7 +124,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void CreditsCloseByThemselvesOrWithTheirButton()
+    public void CreditsCloseByThemselvesAfter20Seconds()
     {
         _game.ShowMenu(MenuType.Settings);
         _game.ShowMenu(MenuType.Credits);
@@ -128,42 +133,50 @@ public sealed class SettingsTests : IDisposable
 
         _game.Host.Run(2);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
+    }
 
+    /// <summary>After 20 seconds, the credits would close again, and the settings with them.</summary>
+    [Fact]
+    public void CreditsThatWereClosedWithTheirButtonCloseNoOtherMenu()
+    {
+        _game.ShowMenu(MenuType.Settings);
         _game.ShowMenu(MenuType.Credits);
         _game.Tap(_game.GetMenu<CreditsMenu>().BackButton);
         _game.Host.Run(25);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
+    /// <summary>Without any land, the screenshot shows the whole screen.</summary>
     [Theory]
     [InlineData(false, 1920)]
     [InlineData(true, 379)]
-    public void TheHeightOfAScreenshotDependsOnTheBoughtLand(bool isAllBought, int height)
+    public void TheHeightOfAScreenshotDependsOnTheBoughtLand(bool isAllBought, int expectedHeight)
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought = isAllBought);
-        Screenshot.Instance().Take();
-        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        var screenshot = TakeScreenshot();
         Assert.Equal(1080, screenshot.Width);
-        Assert.Equal(height, screenshot.Height);
-
-        // Repeated screenshots share a single texture.
-        Screenshot.Instance().Take();
-        Assert.Same(screenshot, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
+        Assert.Equal(expectedHeight, screenshot.Height);
     }
+
+    [Fact]
+    public void RepeatedScreenshotsShareASingleTexture() => Assert.Same(TakeScreenshot(), TakeScreenshot());
 
     /// <summary>A small farm is shown with the meadow beside it. If the farm is wider than the window, the image is lower.</summary>
     [Theory]
     [InlineData(1280, 800, false, 1200)]
     [InlineData(2560, 1080, false, 810)]
     [InlineData(1280, 800, true, 628)]
-    public void AScreenshotHasTheShapeOfAWideWindow(int width, int height, bool isAllBought, int rows)
+    public void AScreenshotHasTheShapeOfAWideWindow(int windowWidth, int windowHeight, bool isAllBought, int expectedHeight)
     {
-        Drawing.SetWindow(width, height);
-        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought |= isAllBought);
-        Screenshot.Instance().Take();
-        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Drawing.SetWindow(windowWidth, windowHeight);
+        if (isAllBought)
+        {
+            _game.BuyAllTiles();
+        }
+
+        var screenshot = TakeScreenshot();
         Assert.Equal(1920, screenshot.Width);
-        Assert.Equal(rows, screenshot.Height);
+        Assert.Equal(expectedHeight, screenshot.Height);
     }
 
     [Fact]
@@ -172,12 +185,12 @@ public sealed class SettingsTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         _game.ShowMenu(MenuType.Credits);
-        var names = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
+        var credits = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
         _game.Host.Run(1);
-        Assert.InRange(names.ToScreen(names.Area).Top, 400, 800);
+        Assert.InRange(credits.ToScreen(credits.Area).Top, 400, 800);
 
         _game.Host.Run(18);
-        Assert.InRange(names.ToScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
+        Assert.InRange(credits.ToScreen(credits.Area).Y, Screen.Height - 600, Screen.Height);
         _game.Host.Run(2);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
@@ -206,5 +219,11 @@ public sealed class SettingsTests : IDisposable
 
         _game.Host.Run(0.7);
         Assert.Contains(_game.GetVisibleTexts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
+    }
+
+    private static Texture TakeScreenshot()
+    {
+        Screenshot.Instance().Take();
+        return UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
     }
 }

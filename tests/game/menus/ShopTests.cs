@@ -50,20 +50,21 @@ public sealed class ShopTests : IDisposable
     {
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems();
         var crops = _game.Pool.GetGroup(GameMatcher.Crop);
-        var before = crops.Count;
+        var countBefore = crops.Count;
         _game.Tap(seeds[0]);
-        Assert.Equal(before + 1, crops.Count);
+        Assert.Equal(countBefore + 1, crops.Count);
         Assert.Equal(InitialGold - _game.Config.crops["tomato"].purchaseCost[0], _game.Player.softCurrency);
 
+        // The next seed is locked.
         _game.Tap(seeds[1]);
-        Assert.Equal(before + 1, crops.Count);
+        Assert.Equal(countBefore + 1, crops.Count);
     }
 
     [Fact]
     public void TheSeedOfANewLevelScrollsIntoView()
     {
         var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
-        var shelf = list.Object.Get<ScrollView>()!;
+        var scrollView = list.Object.Get<ScrollView>()!;
         _game.Player.xpLevel = 30;
         UiUtils.UpdateContext();
 
@@ -71,25 +72,26 @@ public sealed class ShopTests : IDisposable
         _game.Menus.PresentMenu(MenuType.LevelUp);
         _game.Host.Run(2);
         var seeds = list.GetCurrentListItems();
-        var last = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
-        Assert.True(seeds.IndexOf(last) > 6);
-        Assert.True(shelf.IsInView(last.Object.Get<Rectangle>()!));
+        var newestSeed = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
+        Assert.True(seeds.IndexOf(newestSeed) > 6);
+        Assert.True(scrollView.IsInView(newestSeed.Object.Get<Rectangle>()!));
     }
 
     [Theory]
-    [InlineData("Decorations", false, true)]
-    [InlineData("Animals", false, true)]
-    [InlineData("Animals", true, false)]
-    public void TheShopClosesOnlyAfterASuccessfulPurchase(string tab, bool isPoor, bool isBought)
+    [InlineData("Decorations", true)]
+    [InlineData("Animals", true)]
+    [InlineData("Animals", false)]
+    public void TheShopClosesOnlyAfterASuccessfulPurchase(string tab, bool hasEnoughGold)
     {
+        var goldBefore = hasEnoughGold ? InitialGold : 0;
         _game.Player.xpLevel = 50;
-        _game.Player.softCurrency = isPoor ? 0 : InitialGold;
+        _game.Player.softCurrency = goldBefore;
         _game.ShowMenu(MenuType.Shop);
         _game.Tap(tab);
         _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
-        Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.ActiveMenu);
-        Assert.Equal(isBought, _game.Player.softCurrency < InitialGold && !isPoor);
+        Assert.Equal(hasEnoughGold ? MenuType.InGame : MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(hasEnoughGold, _game.Player.softCurrency < goldBefore);
     }
 
     [Fact]
@@ -149,12 +151,14 @@ public sealed class ShopTests : IDisposable
         _game.Tap("Decorations");
         _game.Player.softCurrency = 0;
         _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+
+        // The message says that there is not enough gold.
         _game.Host.Run(0.5);
         _game.Player.softCurrency = InitialGold;
 
-        var okay = _game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
-        _game.Host.Tap(okay);
-        _game.Host.Tap(okay);
+        var closeButton = _game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
+        _game.Host.Tap(closeButton);
+        _game.Host.Tap(closeButton);
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.Equal(InitialGold, _game.Player.softCurrency);
     }
@@ -163,12 +167,15 @@ public sealed class ShopTests : IDisposable
     public void OnlyLongListsHaveTwoColumns()
     {
         _game.ShowMenu(MenuType.Shop);
-        foreach (var (tab, isSideBySide) in ((string, bool)[])[("Decorations", true), ("Animals", false), ("Decorations", true), ("Buildings", false)])
+        (string Tab, bool HasTwoColumns)[] visits =
+            [("Decorations", true), ("Animals", false), ("Decorations", true), ("Buildings", false)];
+        foreach (var (tab, hasTwoColumns) in visits)
         {
             _game.Tap(tab);
             _game.Host.RunFrames(3);
             var items = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems();
-            Assert.Equal(isSideBySide, items[0].Object.Position.Y == items[1].Object.Position.Y);
+            var areSideBySide = items[0].Object.Position.Y == items[1].Object.Position.Y;
+            Assert.Equal(hasTwoColumns, areSideBySide);
         }
     }
 
@@ -181,7 +188,8 @@ public sealed class ShopTests : IDisposable
         UiUtils.Shop.UpdateShopList("building");
         UiUtils.Shop.UpdateTabs("building");
         _game.ShowMenu(MenuType.Shop);
-        var cards = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems().ConvertAll(static card => card.Object.Get<Rectangle>()!);
+        var items = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems();
+        var cards = items.ConvertAll(static item => item.Object.Get<Rectangle>()!);
         Assert.All(cards, static card => Assert.True(card.Size is { X: > 800, Y: > 400 }, $"A card is only {card.Size} large."));
         Assert.True(cards[0].Object.Position.Y > cards[1].Object.Position.Y);
     }
@@ -191,11 +199,13 @@ public sealed class ShopTests : IDisposable
     public void TheShopShowsHowManyTilesABuildingNeeds()
     {
         _game.Player.xpLevel = 50;
-        var size = _game.Config.grid.gridSize;
-        for (var i = 0; i < size.x * size.y; i += 2)
+        var gridSize = _game.Config.grid.gridSize;
+
+        // Every other tile is occupied, so there is no free square of four.
+        for (var i = 0; i < gridSize.x * gridSize.y; i += 2)
         {
-            var cell = new IntVector2(i % size.x, i / size.x);
-            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+            var cell = new IntVector2(i % gridSize.x, i / gridSize.x);
+            _ = _game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y);
         }
 
         _game.Host.RunFrames(2);
@@ -215,7 +225,8 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Equal(0, CountTileImages(popup));
 
-        static int CountTileImages(SceneObject element) => element.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
+        static int CountTileImages(SceneObject element) =>
+            element.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
     }
 
     [Fact]
@@ -247,39 +258,42 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
 
+        // Without the offer to remove ads, the list of items is in its normal position.
         var expectedY = isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight;
         Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     /// <summary>
-    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase would succeed.
+    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase
+    /// would succeed.
     /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ADoublePressBuysAProductOnce(bool isMouse)
+    public void ADoublePressBuysAProductOnce(bool usesMouse)
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
         _game.Host.Run(0.7);
         var button = SceneObject.Find("buy")!.Get<Button>()!;
-        var position = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
         Focus.MoveTo(button);
-        for (var i = 0; i < 2; i++)
+        Press();
+        Press();
+        _game.Host.Run(0.7);
+        Assert.Equal(1, _shop.PurchaseCount);
+        Assert.Equal(2, _game.Player.permanentHarvestMultiplier);
+
+        void Press()
         {
-            if (isMouse)
+            if (usesMouse)
             {
-                _game.Host.Press(position);
-                _game.Host.Release(position);
+                _game.Host.Press(GetScreenArea(button.Object).Center);
+                _game.Host.Release(GetScreenArea(button.Object).Center);
             }
             else
             {
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
             }
         }
-
-        _game.Host.Run(0.7);
-        Assert.Equal(1, _shop.PurchaseCount);
-        Assert.Equal(2, _game.Player.permanentHarvestMultiplier);
     }
 
     [Theory]
@@ -295,15 +309,15 @@ public sealed class ShopTests : IDisposable
     }
 
     /// <summary>Inside the panel, the offer covers neither the tabs nor the list, and leaves no gap when it disappears.</summary>
-    /// <param name="width">The width of the window when the menu opens. The window is wide afterwards.</param>
+    /// <param name="initialWidth">The width of the window when the menu opens. The window is wide afterwards.</param>
     [Theory]
     [InlineData(MenuType.Shop, 1280)]
     [InlineData(MenuType.Shop, 600)]
     [InlineData(MenuType.Storage, 1280)]
     [InlineData(MenuType.Storage, 600)]
-    public void TheOfferToRemoveAdsIsInsideThePanelInAWideWindow(MenuType type, int width)
+    public void TheOfferToRemoveAdsIsInsideThePanelInAWideWindow(MenuType type, int initialWidth)
     {
-        Drawing.SetWindow(width, 800);
+        Drawing.SetWindow(initialWidth, 800);
         ProductUtils.AddRemoveProduct("tomato", 1);
         _game.ShowMenu(type);
         var offer = SceneObject.Find("offer")!;
@@ -316,17 +330,20 @@ public sealed class ShopTests : IDisposable
         Assert.True(offerArea.Right < panelArea.Right);
         Assert.True(offerArea.Y > panelArea.Y);
         Assert.True(offerArea.Top < panelArea.Top);
-        Assert.All(panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab), element =>
-        {
-            var elementArea = GetScreenArea(element.Object);
-            Assert.False(offerArea.X < elementArea.Right && elementArea.X < offerArea.Right && offerArea.Y < elementArea.Top && elementArea.Y < offerArea.Top);
-        });
+
+        var tabsAndList = panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab);
+        Assert.All(tabsAndList, element => Assert.False(Overlap(offerArea, GetScreenArea(element.Object))));
 
         _game.Tap("offer button");
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         _game.Host.Run(0.7);
+
+        // Without the offer, the panel of the storage is lower. The panel of the shop always has the same height.
         Assert.Equal(type == MenuType.Storage, GetScreenArea(panel).Height < panelArea.Height);
+
+        static bool Overlap(Rect first, Rect second) =>
+            first.X < second.Right && second.X < first.Right && first.Y < second.Top && second.Y < first.Top;
     }
 
     [Fact]
@@ -338,7 +355,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyDoesNotCloseTheWaitingPopup()
+    public void EscapeDoesNotCloseTheWaitingPopup()
     {
         Popup.ShowWaiting("Transaction in Progress");
         _game.Host.RunFrames(3);

@@ -156,13 +156,13 @@ public sealed class SignInDialogTests : IDisposable
     [InlineData("Add the social network", "Who are you?")]
     public void ClosingADialogCancelsTheAction(string action, string dialogTitle)
     {
-        var before = Player;
+        var playerBefore = Player;
         _game.Tap(action);
         _game.WaitForText(dialogTitle);
         _game.Host.RunFrames(3);
         _game.Host.PressKeys(Key.Escape);
         _game.WaitForText($"{action}: Canceled");
-        Assert.Equal(before, Player);
+        Assert.Equal(playerBefore, Player);
     }
 
     private void AddAddress()

@@ -23,16 +23,19 @@ public sealed class WideMenuTests : IDisposable
     {
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
-        var oven = _game.AddBuilding("bakery", _game.CenterColumn, 2);
-        oven.building.data.isUnderConstruction = false;
+        var bakery = _game.AddBuilding("bakery", _game.CenterColumn, 2);
+        bakery.building.data.isUnderConstruction = false;
         Drawing.SetWindow(width, height);
-        UiUtils.Building.EnableBuildingPanel(oven);
+        UiUtils.Building.EnableBuildingPanel(bakery);
         _game.Host.Run(1);
 
-        var dishes = _game.GetMenu<BuildingMenu>().listScrollView;
-        Assert.Equal(14, dishes.GetCurrentListItems().Count);
-        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
-        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(FindArea(dish.Object, "column").Right <= FindArea(dish.Object, "create").X));
+        var list = _game.GetMenu<BuildingMenu>().listScrollView;
+        var recipes = list.GetCurrentListItems().ConvertAll(static recipe => recipe.Object);
+        Assert.Equal(14, recipes.Count);
+        Assert.All(recipes, recipe => Assert.True(list.Object.Get<ScrollView>()!.IsInView(recipe.Get<Rectangle>()!)));
+
+        // The button does not cover the ingredients.
+        Assert.All(recipes, static recipe => Assert.True(FindArea(recipe, "column").Right <= FindArea(recipe, "create").X));
 
         var panel = GetPanelArea<BuildingMenu>();
         Assert.InRange(panel.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
@@ -51,13 +54,13 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
-        var oven = _game.AddBuilding("bakery", _game.CenterColumn - 3, 2);
-        var site = _game.AddBuilding("bakery", _game.CenterColumn + 1, 2);
-        oven.building.data.isUnderConstruction = false;
-        site.building.data.isUnderConstruction = true;
-        var before = GetPanelWidth(site);
-        Assert.True(GetPanelWidth(oven) > 2 * before);
-        Assert.Equal(before, GetPanelWidth(site));
+        var bakery = _game.AddBuilding("bakery", _game.CenterColumn - 3, 2);
+        var constructionSite = _game.AddBuilding("bakery", _game.CenterColumn + 1, 2);
+        bakery.building.data.isUnderConstruction = false;
+        constructionSite.building.data.isUnderConstruction = true;
+        var widthBefore = GetPanelWidth(constructionSite);
+        Assert.True(GetPanelWidth(bakery) > 2 * widthBefore);
+        Assert.Equal(widthBefore, GetPanelWidth(constructionSite));
 
         float GetPanelWidth(Entity building)
         {
@@ -83,20 +86,20 @@ public sealed class WideMenuTests : IDisposable
     [Theory]
     [InlineData(-2, 1280, 800)]
     [InlineData(1, 540, 960)]
-    public void ThePanelOfAPlantIsBesideThePlant(int column, int width, int height)
+    public void ThePanelOfAPlantIsBesideThePlant(int columnFromCenter, int width, int height)
     {
         _game.BuyAllTiles();
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
-        var cell = new IntVector2(_game.CenterColumn + column, 3);
-        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
+        var cell = new IntVector2(_game.CenterColumn + columnFromCenter, 3);
+        UiUtils.Crop.EnableItemInfoPanel(_game.AddCrop("tomato", level: 2, cell.x, cell.y));
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         var panel = GetPanelArea<ItemInfoMenu>();
-        var plant = _game.GetScreenPosition(cell.x, cell.y).X;
-        Assert.False(plant > panel.X && plant < panel.Right);
-        Assert.Equal(column < 0, panel.Center.X > plant);
+        var plantX = _game.GetScreenPosition(cell.x, cell.y).X;
+        Assert.False(plantX > panel.X && plantX < panel.Right);
+        Assert.Equal(columnFromCenter < 0, panel.Center.X > plantX);
         Assert.InRange(panel.X, Drawing.Window.X, Drawing.Window.Right - panel.Width);
     }
 
@@ -104,25 +107,28 @@ public sealed class WideMenuTests : IDisposable
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void ThePanelOfAPlantIsOnTheMeadow(int column)
+    public void ThePanelOfAPlantIsOnTheMeadow(int columnFromCenter)
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var cell = new IntVector2(_game.CenterColumn + column, 3);
+        var cell = new IntVector2(_game.CenterColumn + columnFromCenter, 3);
         UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y));
         _game.Host.Run(1);
-        Assert.Equal(column, MathF.Sign(GetPanelArea<ItemInfoMenu>().Center.X - _game.GetScreenPosition(cell.x, cell.y).X));
+
+        // The panel is on the same side of the plant as the nearest meadow.
+        var distanceToPanel = GetPanelArea<ItemInfoMenu>().Center.X - _game.GetScreenPosition(cell.x, cell.y).X;
+        Assert.Equal(columnFromCenter, MathF.Sign(distanceToPanel));
     }
 
     /// <summary>The camera moves to the middle of the farm and stops less than a pixel away from it.</summary>
     [Theory]
     [InlineData(-0.0001f)]
     [InlineData(0.0001f)]
-    public void TheLevelUpMenuIsAlwaysOnTheSameSide(float fromMiddle)
+    public void TheLevelUpMenuIsAlwaysOnTheSameSide(float distanceFromCenter)
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        Camera.Main.Object.Position += new Vector3(fromMiddle, 0, 0);
+        Camera.Main.Object.Position += new Vector3(distanceFromCenter, 0, 0);
         _game.ShowMenu(MenuType.LevelUp);
         _game.Host.Run(1);
         Assert.True(GetPanelArea<LevelUpMenu>().Right < Screen.Width / 2f);
@@ -133,55 +139,65 @@ public sealed class WideMenuTests : IDisposable
     [InlineData(-7)]
     [InlineData(0)]
     [InlineData(7)]
-    public void ADiscoveredPlantIsVisibleBesideItsPanel(int column)
+    public void ADiscoveredPlantIsVisibleBesideItsPanel(int columnFromCenter)
     {
         _game.BuyAllTiles();
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var x = _game.CenterColumn + column;
+        var x = _game.CenterColumn + columnFromCenter;
         var y = 2;
         CropUtils.SetDiscoveredLevel("grape", level: 8);
         CropUtils.UpgradeCrop(_game.AddCrop("grape", level: 8, x, y), amount: 1);
         _game.Host.Run(1);
         var panel = GetPanelArea<ItemDiscoveredMenu>();
-        var plant = _game.GetScreenPosition(x, y).X;
-        var field = _game.GetScreenPosition(x + 1, y).X - _game.GetScreenPosition(x, y).X;
-        Assert.InRange(MathF.Max(panel.X - plant, plant - panel.Right), field / 2, field);
+        var plantX = _game.GetScreenPosition(x, y).X;
+        var tileWidth = _game.GetScreenPosition(x + 1, y).X - plantX;
+        var distanceToPanel = MathF.Max(panel.X - plantX, plantX - panel.Right);
+        Assert.InRange(distanceToPanel, tileWidth / 2, tileWidth);
     }
 
     /// <summary>While a web page or a video covers the game, no further frame is processed that could move the seeds.</summary>
     [Fact]
     public void SeedsAreInPlaceImmediatelyAfterTheWindowBecomesWide()
     {
-        var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
-        var view = seeds.Object.Get<ScrollView>()!;
-        var last = seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!;
-        view.ScrollIntoView(last, last.Area);
+        var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
+        var scrollView = list.Object.Get<ScrollView>()!;
+        var lastSeed = list.GetCurrentListItems()[^1].Object.Get<Rectangle>()!;
+        scrollView.ScrollIntoView(lastSeed, lastSeed.Area);
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
-        var places = seeds.GetCurrentListItems().Select(static seed => GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X).ToArray();
+        var initialPositions = GetSeedPositions();
         _game.Host.Run(1);
-        Assert.All(seeds.GetCurrentListItems(), (seed, i) => Assert.Equal(GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X, places[i], 1f));
+        Assert.All(GetSeedPositions(), (x, i) => Assert.Equal(x, initialPositions[i], 1f));
+
+        List<float> GetSeedPositions() =>
+            list.GetCurrentListItems().ConvertAll(static seed => GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X);
     }
 
     /// <summary>Animations move the gold display, and the window may be resized at any time.</summary>
     [Fact]
     public void TheGoldDisplayStaysBesideTheLevelWhenTheWindowIsResized()
     {
-        var purse = AnimationUtils.GoldCounter!;
+        var goldDisplay = AnimationUtils.GoldCounter!;
         var levelButton = _game.GetMenu<InGameMenu>().LevelButton;
-        float GetDistance() => GetScreenArea(levelButton.Object.Get<Rectangle>()!).X - GetScreenArea(purse.Object.Get<Rectangle>()!).X;
-        var before = GetDistance();
-        purse.PlayError();
+        var initialDistance = GetDistance();
+        goldDisplay.PlayError();
         _game.Host.RunFrames(5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        Assert.Equal(before, GetDistance(), 0.1f);
+        Assert.Equal(initialDistance, GetDistance(), 0.1f);
 
         Drawing.SetWindow(1024, 768);
-        purse.PlayReceived();
+        goldDisplay.PlayReceived();
         _game.Host.Run(1);
-        Assert.Equal(before, GetDistance(), 0.1f);
+        Assert.Equal(initialDistance, GetDistance(), 0.1f);
+
+        float GetDistance()
+        {
+            var levelArea = GetScreenArea(levelButton.Object.Get<Rectangle>()!);
+            var goldArea = GetScreenArea(goldDisplay.Object.Get<Rectangle>()!);
+            return levelArea.X - goldArea.X;
+        }
     }
 
     private static Rect FindArea(SceneObject root, string name) =>

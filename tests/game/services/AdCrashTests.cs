@@ -14,7 +14,8 @@ public sealed class AdCrashTests
     private const int Reward = 500;
 
     /// <summary>
-    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart, it is ignored.
+    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart,
+    /// it is ignored.
     /// </summary>
     [Fact]
     public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()
@@ -30,7 +31,9 @@ public sealed class AdCrashTests
                 var expectedGold = moment == "Paid" ? InitialGold + Reward : InitialGold;
                 Assert.Equal((moment, expectedGold), (moment, game.Player.softCurrency));
 
-                var hasCredit = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
+                // The network reports a reward that was earned before the crash.
+                var eventNames = PlatformServices.Ads.Events;
+                var hasCredit = eventNames.Any(static name => name.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
                 var expectsCredit = start == 1 && moment != "Shown";
                 Assert.Equal((moment, expectsCredit), (moment, hasCredit));
             }
@@ -56,6 +59,8 @@ public sealed class AdCrashTests
             game.Player.softCurrency += Reward;
             MainThread.Post(Process.GetCurrentProcess().Kill);
         });
+
+        // The player has earned the reward after eight seconds.
         game.Host.Run(moment == "Shown" ? 5 : 9);
         if (moment != "Paid")
         {
@@ -64,6 +69,7 @@ public sealed class AdCrashTests
             Process.GetCurrentProcess().Kill();
         }
 
+        // Closes the video.
         game.Host.PressKeys(Key.Escape);
         game.Host.Run(5);
     }

@@ -41,30 +41,32 @@ public sealed class AdIntegrationTests : IDisposable
         LoadVideo();
         _events.Events.Clear();
         _game.Pool.ReplaceSeedBoost(300);
-        var rewards = 0;
-        var boost = 0f;
+        var rewardCount = 0;
+        var boostTimeAtReward = 0f;
         Ads.ShowRewardedVideo(() =>
         {
-            rewards++;
-            boost = _game.Pool.seedBoost.timer;
+            rewardCount++;
+            boostTimeAtReward = _game.Pool.seedBoost.timer;
             Assert.False(GameServices.GetAdService().RewardedAd!.Exists());
 
             _events.TrackEvent("reward");
         });
 
         // The player taps again before the video is visible.
-        Ads.ShowRewardedVideo(() => rewards++);
+        Ads.ShowRewardedVideo(() => rewardCount++);
         _game.Host.RunFrames(4);
         Assert.True(GameLoop.IsPaused);
 
         var remainingBoostTime = _game.Pool.seedBoost.timer;
+
+        // The video takes nine seconds, during which the farm stands still.
         _game.Host.Run(9);
         Assert.Equal(remainingBoostTime, _game.Pool.seedBoost.timer);
 
         _game.Host.PressKeys(Key.Escape);
         _game.Host.RunFrames(FramesToSettle);
-        Assert.Equal(1, rewards);
-        Assert.InRange(remainingBoostTime - boost, 8.9, 9.4);
+        Assert.Equal(1, rewardCount);
+        Assert.InRange(remainingBoostTime - boostTimeAtReward, 8.9, 9.4);
         Assert.Equal(
             "ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward",
             string.Join(", ", _events.Events.Select(FormatEvent)));
@@ -91,14 +93,15 @@ public sealed class AdIntegrationTests : IDisposable
     [InlineData(9, false, 987_654)]
     [InlineData(9, true, 987_654)]
     [InlineData(7, false, 0)]
-    public void ClosingTheGameDuringAVideoKeepsTheRewardOnlyIfItWasEarned(int secondsWatched, bool closesVideoInTheLastFrame, int reward)
+    public void ClosingTheGameDuringAVideoKeepsTheRewardOnlyIfItWasEarned(
+        int secondsWatched, bool closesVideoInTheLastFrame, int expectedReward)
     {
         LoadVideo();
         Ads.ShowRewardedVideo(static () => PlayerUtils.EarnSoftCurrency(987_654));
         _game.Host.Run(secondsWatched);
         Assert.True(GameLoop.IsPaused);
 
-        var gold = _game.Player.softCurrency;
+        var goldBefore = _game.Player.softCurrency;
         if (closesVideoInTheLastFrame)
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Escape));
@@ -106,7 +109,7 @@ public sealed class AdIntegrationTests : IDisposable
         }
 
         _game.Restart();
-        Assert.Equal(gold + reward, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + expectedReward, _game.Player.softCurrency);
     }
 
     /// <summary>Testers enable this option in the test console. It takes effect at the next start.</summary>
@@ -243,7 +246,8 @@ public sealed class AdIntegrationTests : IDisposable
         var kinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
         foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
         {
-            _game.Backend.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+            var onlyVariant = new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) };
+            _game.Backend.Records<JsonObject>("experiments").Set(name, onlyVariant);
         }
     }
 

@@ -66,28 +66,34 @@ public sealed class AdTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>
+    /// After their first five orders, players see an interstitial after every third order. Experienced players see one after every second
+    /// order.
+    /// </summary>
     [Theory]
     [InlineData(5, 9, 0)]
     [InlineData(6, 2, 0)]
     [InlineData(6, 3, 1)]
     [InlineData(6, 9, 1)]
     [InlineData(50, 2, 1)]
-    public void AnInterstitialIsShownAfterSeveralOrders(int completedBefore, int orders, int expected)
+    public void AnInterstitialIsShownAfterSeveralOrders(int earlierOrderCount, int newOrderCount, int expectedInterstitialCount)
     {
-        _game.Player.orders.completedOrders = completedBefore;
-        for (var i = 0; i < orders; i++)
+        _game.Player.orders.completedOrders = earlierOrderCount;
+        for (var i = 0; i < newOrderCount; i++)
         {
             Ads.ShowInterstitialFromOrder();
             _game.Host.Run(11);
         }
 
-        Assert.Equal(expected, ShownSlots.Count(static slot => slot == Interstitial));
+        Assert.Equal(expectedInterstitialCount, ShownSlots.Count(static slot => slot == Interstitial));
     }
 
     [Fact]
     public void ExperiencedPlayersSeeAnInterstitialRightAfterAnOrder()
     {
         _game.Player.orders.completedOrders = 50;
+
+        // The interstitial does not wait until the player lifts their finger.
         _game.Host.Press(new Vector2(540, 1000));
         CompleteOrder();
         _game.Host.RunFrames(FramesToSettle);
@@ -102,14 +108,15 @@ public sealed class AdTests : IDisposable
     public void OrdersAndShopVisitsShareThePauseBetweenInterstitials()
     {
         _game.Player.orders.completedOrders = 50;
-        Repeat(Ads.ShowInterstitialFromOrder, 2);
+        Repeat(Ads.ShowInterstitialFromOrder, count: 2);
         Ads.PrepareInterstitial();
         _game.Host.Run(30);
-        Repeat(Ads.ShowInterstitialFromStore, 5);
+        Repeat(Ads.ShowInterstitialFromStore, count: 5);
         Assert.Equal([Interstitial], ShownSlots);
 
+        // The pause takes 60 seconds.
         _game.Host.Run(31);
-        Repeat(Ads.ShowInterstitialFromStore, 1);
+        Repeat(Ads.ShowInterstitialFromStore, count: 1);
         Assert.Equal([Interstitial, Interstitial], ShownSlots);
     }
 
@@ -126,8 +133,8 @@ public sealed class AdTests : IDisposable
         Assert.Null(SimulatedAds.BannerSlot);
 
         Ads.ShowBanner();
-        Repeat(Ads.ShowInterstitialFromOrder, 9);
-        Repeat(Ads.ShowInterstitialFromStore, 9);
+        Repeat(Ads.ShowInterstitialFromOrder, count: 9);
+        Repeat(Ads.ShowInterstitialFromStore, count: 9);
         Assert.Null(SimulatedAds.BannerSlot);
         Assert.Empty(ShownSlots);
 
@@ -141,6 +148,8 @@ public sealed class AdTests : IDisposable
     {
         GameServices.GetAdService().RewardedAd!.Destroy();
         Assert.False(Ads.CanShowRewardedVideo());
+
+        // A manager that is created now must not wait for the start of the service.
         new AdManager().PrepareRewardedVideo();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
@@ -150,31 +159,31 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void TheBannerCoversNothing()
     {
-        var display = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
-        var screenHeight = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
-        var initialHeight = display.Size.Y;
+        var hud = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
+        var screenHeight = hud.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var initialHeight = hud.Size.Y;
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.BannerHeight > 0);
         Assert.Equal(initialHeight, screenHeight - Ads.BannerHeight);
-        Assert.Equal(initialHeight, display.Size.Y);
-        Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
+        Assert.Equal(initialHeight, hud.Size.Y);
+        Assert.Equal(-Ads.BannerHeight / 2, hud.AnchoredPosition.Y);
 
         _game.Player.hasRemoveAds = true;
         Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
         _game.Host.RunFrames(FramesToSettle);
-        Assert.Equal(screenHeight, display.Size.Y);
-        Assert.Equal(0, display.AnchoredPosition.Y);
+        Assert.Equal(screenHeight, hud.Size.Y);
+        Assert.Equal(0, hud.AnchoredPosition.Y);
     }
 
     /// <summary>A network that does not respond is treated like a network without advertisements.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]
     [InlineData(AdOutcome.NoResponse, 31)]
-    public void SpaceForABannerIsReservedOnlyIfThereIsABanner(AdOutcome outcome, double seconds)
+    public void SpaceForABannerIsReservedOnlyIfThereIsABanner(AdOutcome outcome, double secondsUntilResult)
     {
         _game.Restart(configure: () => UpdateAdSettings(settings => settings with { Load = outcome }));
-        _game.Host.Run(seconds);
+        _game.Host.Run(secondsUntilResult);
         Assert.Equal(0, Ads.ReservedBannerHeight);
 
         UpdateAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
@@ -204,8 +213,10 @@ public sealed class AdTests : IDisposable
         Assert.NotNull(SceneObject.Find("offer button"));
 
         var title = SceneObject.Find("ui/ribbon")!;
-        var purse = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!;
-        Assert.True(GetEdge(title, static area => area.Top) < GetEdge(purse, static area => area.Y));
+        var goldDisplay = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!;
+        var titleTop = GetEdge(title, static area => area.Top);
+        var goldDisplayBottom = GetEdge(goldDisplay, static area => area.Y);
+        Assert.True(titleTop < goldDisplayBottom);
     }
 
     [Fact]
@@ -221,23 +232,23 @@ public sealed class AdTests : IDisposable
     [InlineData(AdViewer.ClosesImmediately, AdOutcome.Succeeded, 0)]
     [InlineData(AdViewer.WatchesToEnd, AdOutcome.Failed, 0)]
     [InlineData(AdViewer.WatchesToEnd, AdOutcome.LowMemory, 0)]
-    public void ARewardRequiresWatchingTheVideoToTheEnd(AdViewer viewer, AdOutcome outcome, int expected)
+    public void ARewardRequiresWatchingTheVideoToTheEnd(AdViewer viewer, AdOutcome outcome, int expectedRewardCount)
     {
-        var rewards = 0;
+        var rewardCount = 0;
         LoadVideo();
         UpdateAdSettings(settings => settings with { Viewer = viewer, Show = outcome });
-        WatchVideo(() => rewards++);
-        Assert.Equal(expected, rewards);
+        WatchVideo(() => rewardCount++);
+        Assert.Equal(expectedRewardCount, rewardCount);
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
         Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], SimulatedAds.ShownAds);
 
         // The next video does not grant the reward of this one.
         LoadVideo();
         UpdateAdSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
-        var rewardsOfNextVideo = 0;
-        WatchVideo(() => rewardsOfNextVideo++);
-        Assert.Equal(expected, rewards);
-        Assert.Equal(1, rewardsOfNextVideo);
+        var nextRewardCount = 0;
+        WatchVideo(() => nextRewardCount++);
+        Assert.Equal(expectedRewardCount, rewardCount);
+        Assert.Equal(1, nextRewardCount);
     }
 
     /// <summary>The player keeps the reward even if the power fails right after the video.</summary>
@@ -260,7 +271,7 @@ public sealed class AdTests : IDisposable
     [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Succeeded, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Failed, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
-    public void AnAdvertisementIsReportedAsAPause(bool isVideo, AdOutcome outcome, string expected)
+    public void AnAdvertisementIsReportedAsAPause(bool isVideo, AdOutcome outcome, string expectedSessions)
     {
         _game.Player.orders.completedOrders = 50;
         LoadVideo();
@@ -268,18 +279,10 @@ public sealed class AdTests : IDisposable
         _game.Host.RunFrames(FramesToSettle);
         _events.Events.Clear();
         UpdateAdSettings(settings => settings with { Show = outcome });
-        if (isVideo)
-        {
-            WatchVideo(static () => { });
-        }
-        else
-        {
-            Repeat(Ads.ShowInterstitialFromOrder, 2);
-        }
-
+        ShowAdvertisement(isVideo, onReward: static () => { });
         _game.Host.PauseFor(TimeSpan.FromSeconds(30));
         _game.Host.RunFrames(2);
-        Assert.Equal(expected, Sessions);
+        Assert.Equal(expectedSessions, Sessions);
     }
 
     /// <summary>A network may accept an advertisement and never show it. Later advertisements are not affected.</summary>
@@ -293,15 +296,7 @@ public sealed class AdTests : IDisposable
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(FramesToSettle);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.NoResponse });
-        if (isVideo)
-        {
-            WatchVideo(static () => Assert.Fail("A reward for nothing."));
-        }
-        else
-        {
-            Repeat(Ads.ShowInterstitialFromOrder, 2);
-        }
-
+        ShowAdvertisement(isVideo, onReward: static () => Assert.Fail("A reward for nothing."));
         Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
         _game.Host.Run(100);
@@ -309,9 +304,9 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.CanShowRewardedVideo());
         Assert.True(Ads.CanShowInterstitial());
 
-        var rewards = 0;
-        WatchVideo(() => rewards++);
-        Assert.Equal(1, rewards);
+        var rewardCount = 0;
+        WatchVideo(() => rewardCount++);
+        Assert.Equal(1, rewardCount);
     }
 
     /// <summary>Each step that a menu reports is sent to the network once, in the order of the steps.</summary>
@@ -365,20 +360,21 @@ public sealed class AdTests : IDisposable
         Assert.Null(SimulatedAds.BannerSlot);
         Assert.False(Ads.CanShowRewardedVideo());
 
-        var rewards = 0;
+        var rewardCount = 0;
         GameServices.GetAdService().Enable();
         Assert.False(Ads.CanShowRewardedVideo());
 
         LoadVideo();
-        WatchVideo(() => rewards++);
-        Assert.Equal(1, rewards);
+        WatchVideo(() => rewardCount++);
+        Assert.Equal(1, rewardCount);
     }
 
     /// <summary>The game draws this content itself, so there is nothing to remove.</summary>
     [Fact]
     public void CustomContentIsLoadedWhileAdvertisementsAreDisabled()
     {
-        _game.Restart(configure: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("OFFERS", AdType.CustomContent));
+        _game.Restart(configure: static () =>
+            AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("OFFERS", AdType.CustomContent));
         var service = GameServices.GetAdService();
         service.Disable();
         ICustomContent[] offers = [];
@@ -396,19 +392,22 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void APrestitialIsLoggedWithoutAPlacement()
     {
-        _game.Restart(configure: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
-        var lines = new List<string>();
+        _game.Restart(configure: static () =>
+            AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
+        var loggedTexts = new List<string>();
         EngineConsole.MessageLogged += (text, _, _) =>
         {
             if (text.Contains("'DAWN' with", StringComparison.Ordinal))
             {
-                lines.Add(text[text.LastIndexOf('[')..]);
+                loggedTexts.Add(text[text.LastIndexOf('[')..]);
             }
         };
         Logger.GlobalSettings.Level = LogLevel.Debug;
         GameServices.GetAdService().PrestitialAd!.Show();
         GameServices.GetAdService().PrestitialAd!.Destroy();
-        Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
+        Assert.Equal(
+            ["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."],
+            loggedTexts);
     }
 
     /// <summary>Menus check for a video whenever they are refreshed, so the check must not create garbage.</summary>
@@ -420,9 +419,9 @@ public sealed class AdTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, "picture")]
+    [InlineData(false, "image")]
     [InlineData(true, "Retrieve Image URL ")]
-    public void AnOfferImageIsLoadedOrTheErrorReported(bool isBroken, string expected)
+    public void AnOfferImageIsLoadedOrTheErrorReported(bool isBroken, string expectedResult)
     {
         var results = new List<string>();
         LoadVideo();
@@ -431,17 +430,21 @@ public sealed class AdTests : IDisposable
             _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Broken) { Address = "offer.png" });
         }
 
-        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => results.Add("picture"), problem => results.Add(problem.Split('\'')[0]));
+        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(
+            _ => results.Add("image"), error => results.Add(error.Split('\'')[0]));
+
+        // Game time barely advances, because the backend responds in real time.
         _game.Host.FrameDuration = 1e-3;
         _game.RunUntil(() =>
         {
             Thread.Yield();
             return results.Count > 0;
         });
-        Assert.Equal([expected], results);
+        Assert.Equal([expectedResult], results);
     }
 
-    private static void UpdateAdSettings(Func<AdSimulationSettings, AdSimulationSettings> change) => SimulatedAds.Settings = change(SimulatedAds.Settings);
+    private static void UpdateAdSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
+        SimulatedAds.Settings = change(SimulatedAds.Settings);
 
     private void LoadVideo()
     {
@@ -450,10 +453,23 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    private void WatchVideo(Action reward)
+    private void WatchVideo(Action onReward)
     {
-        Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
+        Ads.ShowRewardedVideo(onReward, RewardedSurfaces.NewOrders);
         _game.Host.RunFrames(FramesToSettle);
+    }
+
+    /// <summary>Shows a video or an interstitial. Experienced players see an interstitial after every second order.</summary>
+    private void ShowAdvertisement(bool isVideo, Action onReward)
+    {
+        if (isVideo)
+        {
+            WatchVideo(onReward);
+        }
+        else
+        {
+            Repeat(Ads.ShowInterstitialFromOrder, count: 2);
+        }
     }
 
     [Fact]
@@ -467,7 +483,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(0, Ads.BannerHeight);
     }
 
-    /// <summary>The setting remains after a restart, but the test console does not open again.</summary>
+    /// <summary>The setting persists after a restart, but the test console itself stays closed.</summary>
     [Fact]
     public void SettingsOfTheTestConsoleApplyFromTheNextStart()
     {
@@ -482,8 +498,8 @@ public sealed class AdTests : IDisposable
         Assert.True(GameServices.GetAdService().IsInitialized);
     }
 
-    private static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
-        Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix).Y;
+    private static float GetEdge(SceneObject element, Func<Rect, float> getEdge) =>
+        Vector2.Transform(new Vector2(0, getEdge(element.Get<Rectangle>()!.Area)), element.WorldMatrix).Y;
 
     private void Repeat(Action action, int count)
     {

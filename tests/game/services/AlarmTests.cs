@@ -18,17 +18,19 @@ public sealed class AlarmTests : IDisposable
         var alarms = GameServices.GetAlarm();
         var raisedAlarms = new List<ulong>();
         AlarmProvider.OnAlarm += raisedAlarms.Add;
-        Assert.Equal(0ul, alarms.setAlarm(Clock.UtcNow, TimeSpan.FromSeconds(5)));
-        Assert.Equal(1ul, alarms.setAlarm(Clock.UtcNow.AddMinutes(1), TimeSpan.FromSeconds(5)));
+        var firstAlarm = alarms.setAlarm(Clock.UtcNow, TimeSpan.FromSeconds(5));
+        var secondAlarm = alarms.setAlarm(Clock.UtcNow.AddMinutes(1), TimeSpan.FromSeconds(5));
+        Assert.Equal((0ul, 1ul), (firstAlarm, secondAlarm));
 
         _farm.Host.Run(4.5);
         Assert.Empty(raisedAlarms);
+
         _farm.Host.Run(2);
-        Assert.Equal([0ul], raisedAlarms);
-        Assert.True(alarms.isExpired(0));
-        Assert.Equal(TimeSpan.Zero, alarms.remainingTime(0));
+        Assert.Equal([firstAlarm], raisedAlarms);
+        Assert.True(alarms.isExpired(firstAlarm));
+        Assert.Equal(TimeSpan.Zero, alarms.remainingTime(firstAlarm));
 
         _farm.Host.Run(60);
-        Assert.Equal([0ul, 1ul], raisedAlarms);
+        Assert.Equal([firstAlarm, secondAlarm], raisedAlarms);
     }
 }

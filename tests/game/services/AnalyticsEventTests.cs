@@ -12,8 +12,14 @@ public sealed class AnalyticsEventTests : IDisposable
 
     public static TheoryData<string, Action, string> EventCases => new()
     {
-        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 7), "type sell, amount 7, item_fid tomato, item_level 3" },
-        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 0), "type destroy, amount 0, item_fid tomato, item_level 3" },
+        {
+            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 7),
+            "type sell, amount 7, item_fid tomato, item_level 3"
+        },
+        {
+            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 0),
+            "type destroy, amount 0, item_fid tomato, item_level 3"
+        },
         { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, 7), "type order_complete, amount 7" },
         { "econ_spend", () => AnalyticsUtils.SendEconSpendEvent("expand_grid", 50), "type expand_grid, item_fid , item_level , amount 50" },
         { "tutorial_funnel", () => AnalyticsUtils.SendTutorialEvent(2, "Merge1", "game"), "step 2, id Merge1, type game_tutorial" },
@@ -38,14 +44,16 @@ public sealed class AnalyticsEventTests : IDisposable
     [Fact]
     public void AHarvestIsReportedWithItsProducts()
     {
+        // Each use of the sickle begins a new harvest, which is not reported if it is empty.
         CropUtils.HarvestCrop(_farm.AddCrop("tomato", level: 2, fruitAmount: 1));
         SessionUtils.InitHarvestData();
         AnalyticsUtils.SendHarvestEvent();
         Assert.DoesNotContain(_farm.Events.Events, static reported => reported.Name == "harvest");
 
+        // One plant is full, and the other one is half full.
         var capacity = CropUtils.GetCropConfig("tomato").capacity[1];
-        CropUtils.HarvestCrop(_farm.AddCrop("tomato", level: 2, 1, fruitAmount: capacity));
-        CropUtils.HarvestCrop(_farm.AddCrop("wheat", level: 2, 2, fruitAmount: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
+        CropUtils.HarvestCrop(_farm.AddCrop("tomato", level: 2, x: 1, fruitAmount: capacity));
+        CropUtils.HarvestCrop(_farm.AddCrop("wheat", level: 2, x: 2, fruitAmount: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
         AnalyticsUtils.SendHarvestEvent();
         var harvest = _farm.Events["harvest"];
         Assert.Equal($"{capacity}", harvest["tomato"]);
@@ -62,12 +70,12 @@ public sealed class AnalyticsEventTests : IDisposable
         PlayerUtils.SpendSoftCurrency(30);
         _farm.SetProductAmount("tomato", 12);
         AnalyticsUtils.SendEndEvent("endg");
-        var end = _farm.Events["endgame"];
-        Assert.Equal("endg", end["type"]);
-        Assert.Equal("2.5", end["duration"]);
-        Assert.Equal("30", end["gold_spent"]);
-        Assert.Equal("0", end["cpm_tomato"]);
-        Assert.Equal("12", end["inv_tomato"]);
+        var endEvent = _farm.Events["endgame"];
+        Assert.Equal("endg", endEvent["type"]);
+        Assert.Equal("2.5", endEvent["duration"]);
+        Assert.Equal("30", endEvent["gold_spent"]);
+        Assert.Equal("0", endEvent["cpm_tomato"]);
+        Assert.Equal("12", endEvent["inv_tomato"]);
     }
 
     private static DailyChallenge CreateChallenge() => new()

@@ -23,16 +23,16 @@ public sealed class BackendFailureTests
     [InlineData(FaultKind.Refusing, false)]
     [InlineData(FaultKind.Broken, false)]
     [InlineData(FaultKind.Lost, false)]
-    public void TheGameCanBePlayedDespiteBackendFaults(FaultKind? fault, bool isAnswered)
+    public void TheGameCanBePlayedDespiteBackendFaults(FaultKind? fault, bool isSignInSuccessful)
     {
         using var game = new HeadlessGame();
-        if (fault is { } kind)
+        if (fault != null)
         {
-            game.Backend.Faults.Add(new Fault(kind));
+            game.Backend.Faults.Add(new Fault(fault.Value));
             game.Restart();
         }
 
-        Assert.Equal(isAnswered, SignInWhilePlaying(game));
+        Assert.Equal(isSignInSuccessful, SignInWhilePlaying(game));
     }
 
     [Fact]

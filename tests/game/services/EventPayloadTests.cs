@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests the values that are added to every event of the running game.</summary>
+/// <summary>Tests the values that the running game adds to every analytics event.</summary>
 public sealed class EventPayloadTests
 {
     [Fact]
@@ -13,12 +13,14 @@ public sealed class EventPayloadTests
         using var game = new HeadlessGame();
         game.Player.softCurrency = 77;
         PlayerUtils.Save();
-        var added = VA.Config.PayloadAdditions.ToDictionary(static addition => addition.Key, static addition => addition.Value());
-        Assert.Equal("77", added["gold"]);
-        Assert.Equal("1", added["xp_level"]);
-        Assert.Equal("1", added["game_index"]);
-        Assert.Equal("9", added["board_size"]);
-        Assert.Equal(2f / 9, float.Parse(added["capacity"]!, null));
+        var payload = VA.Config.PayloadAdditions.ToDictionary(static addition => addition.Key, static addition => addition.Value());
+        Assert.Equal("77", payload["gold"]);
+        Assert.Equal("1", payload["xp_level"]);
+        Assert.Equal("1", payload["game_index"]);
+
+        // A new farm has plants on two of its nine tiles.
+        Assert.Equal("9", payload["board_size"]);
+        Assert.Equal(2f / 9, float.Parse(payload["capacity"]!, null));
     }
 
     /// <summary>A pen of level 2 counts as two pens, because it was merged from two.</summary>
@@ -27,8 +29,8 @@ public sealed class EventPayloadTests
     {
         using var game = new HeadlessGame();
         PlayerUtils.Save();
-        AnimalGridData Cow(int level) => new() { id = "cow", level = level };
-        PlayerUtils.game.world!.animals.AddRange([Cow(1), Cow(2), Cow(2)]);
+        AnimalGridData CreateCow(int level) => new() { id = "cow", level = level };
+        PlayerUtils.game.world!.animals.AddRange([CreateCow(1), CreateCow(2), CreateCow(2)]);
         Assert.Equal(5, AnalyticsUtils.getNumberOfAnimalPens("cow"));
         Assert.Equal(0, AnalyticsUtils.getNumberOfAnimalPens("chicken"));
     }

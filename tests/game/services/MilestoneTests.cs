@@ -36,17 +36,24 @@ public sealed class MilestoneTests : IDisposable
     [Fact]
     public void TheFirstFourPurchasesAreReported()
     {
-        for (var i = 1; i <= 6; i++)
+        for (var purchaseCount = 1; purchaseCount <= 6; purchaseCount++)
         {
-            _farm.Player.metrics!.NumPurchasesMade = i;
+            _farm.Player.metrics!.NumPurchasesMade = purchaseCount;
             AttributionEventUtils.OnPurchase();
         }
 
         AttributionEventUtils.OnTutorialComplete();
         AttributionEventUtils.OnTutorialComplete();
-        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name));
+
+        // Analytics receives only the first purchase.
+        var analyticsEvents = _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name);
+        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], analyticsEvents);
         Assert.Equal(
-            ["event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase", "event-tutorial-complete"], _attributionEvents);
+            [
+                "event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase",
+                "event-tutorial-complete",
+            ],
+            _attributionEvents);
     }
 
     private sealed class AttributionRecorder(List<string> events) : AbstractService, IKRVNAttributionService

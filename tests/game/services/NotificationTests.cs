@@ -10,7 +10,9 @@ public sealed class NotificationTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private static Dictionary<int, DateTime> Reminders => PlatformServices.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
+    /// <summary>The times of the scheduled reminders, by their IDs.</summary>
+    private static Dictionary<int, DateTime> Reminders =>
+        PlatformServices.Notifications.Scheduled.ToDictionary(static reminder => reminder.Id, static reminder => reminder.ShownAt);
 
     public void Dispose() => _game.Dispose();
 
@@ -20,10 +22,15 @@ public sealed class NotificationTests : IDisposable
         _game.Host.Run(1);
         var now = _game.Host.Now.UtcDateTime;
         GameLoop.Pause();
-        Assert.Equal([1, 3, 7, 10, 100], Reminders.Keys.Order());
-        Assert.Equal([now.AddDays(1), now.AddDays(3), now.AddDays(7)], [Reminders[1], Reminders[3], Reminders[7]]);
-        Assert.Equal(DateTimeKind.Utc, Reminders[1].Kind);
-        Assert.Equal(now + GameServices.GetOrders().getCooldownUntilFullOrNull(), Reminders[10]);
+        Assert.Equal(5, Reminders.Count);
+        Assert.Equal(now.AddDays(1), Reminders[NotificationProvider.ID_1D_NOTIFICATION]);
+        Assert.Equal(now.AddDays(3), Reminders[NotificationProvider.ID_3D_NOTIFICATION]);
+        Assert.Equal(now.AddDays(7), Reminders[NotificationProvider.ID_7D_NOTIFICATION]);
+        Assert.Equal(DateTimeKind.Utc, Reminders[NotificationProvider.ID_1D_NOTIFICATION].Kind);
+
+        var timeUntilAllOrders = GameServices.GetOrders().getCooldownUntilFullOrNull();
+        Assert.Equal(now + timeUntilAllOrders, Reminders[NotificationProvider.ID_ORDERS_READY_NOTIFICATION]);
+        Assert.Contains(NotificationProvider.ID_HARVEST_READY_NOTIFICATION, Reminders.Keys);
 
         GameLoop.Resume();
         Assert.Empty(Reminders);
@@ -32,17 +39,19 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AReminderIsScheduledForTheNextFullHarvest(bool isClosed)
+    public void AReminderIsScheduledForTheNextFullHarvest(bool isGameClosed)
     {
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
+
+        // One fruit is missing on each plant.
         foreach (var plant in _game.Pool.GetGroup(GameMatcher.Crop).Entities)
         {
             plant.crop.data.fruitAmount = tomato.capacity[1] - 1;
             plant.crop.data.timer = 0;
         }
 
-        if (isClosed)
+        if (isGameClosed)
         {
             GameServices.GetNotificationProvider().Destroy();
         }
@@ -80,28 +89,28 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ClosingTheGameSchedulesRemindersIfTheyAreEnabled(bool isWanted)
+    public void ClosingTheGameSchedulesRemindersIfTheyAreEnabled(bool areEnabled)
     {
         var provider = GameServices.GetNotificationProvider();
-        provider.isEnabled = isWanted;
+        provider.isEnabled = areEnabled;
         provider.Destroy();
-        Assert.Equal(isWanted, Reminders.Count > 0);
+        Assert.Equal(areEnabled, Reminders.Count > 0);
 
-        var nextDay = isWanted ? _game.Host.Now.AddDays(1).ToUnixTimeSeconds() : 0;
-        Assert.Equal(nextDay, GameServices.GetDB().GetLong(NotificationProvider.KEY_D1_TIMESTAMP, -1));
+        var expectedTimestamp = areEnabled ? _game.Host.Now.AddDays(1).ToUnixTimeSeconds() : 0;
+        Assert.Equal(expectedTimestamp, GameServices.GetDB().GetLong(NotificationProvider.KEY_D1_TIMESTAMP, -1));
     }
 
     [Theory]
     [InlineData(PermissionResult.Denied, true)]
     [InlineData(PermissionResult.DeniedPermanently, false)]
-    public void APermanentlyDeniedPermissionIsNotRequestedAgain(PermissionResult answer, bool isAskedAgain)
+    public void APermanentlyDeniedPermissionIsNotRequestedAgain(PermissionResult firstResult, bool isRequestedAgain)
     {
         Preferences.DeleteAll();
-        Permissions.SimulatedResult = answer;
-        _game.Restart(configure: () => Permissions.SimulatedResult = answer);
+        Permissions.SimulatedResult = firstResult;
+        _game.Restart(configure: () => Permissions.SimulatedResult = firstResult);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
 
         _game.Restart(configure: static () => Permissions.SimulatedResult = PermissionResult.Granted);
-        Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
+        Assert.Equal(isRequestedAgain, Permissions.IsGranted(Permissions.PostNotifications));
     }
 }

@@ -26,56 +26,62 @@ public sealed class OfferTests : IDisposable
     [Fact]
     public void TheStarterPackIsOfferedForADayAndOnceAgain()
     {
-        Assert.Equal("closed", GetStatus(canOpen: false));
-        Assert.Equal("new, 24 h", GetStatus(canOpen: true));
-        Assert.Equal("1 h", GetStatus(canOpen: true, hoursLater: 23));
-        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1));
-        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 71.9));
-        Assert.Equal("closed", GetStatus(canOpen: false, hoursLater: 0.1));
-        Assert.Equal("new, last, 24 h", GetStatus(canOpen: true));
-        Assert.Equal("last, 23 h", GetStatus(canOpen: false, hoursLater: 1));
-        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 24));
-        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1000));
+        Assert.Equal("closed", GetStatusAfter(hours: 0, canOpen: false));
+        Assert.Equal("new, 24 h", GetStatusAfter(hours: 0, canOpen: true));
+        Assert.Equal("1 h", GetStatusAfter(hours: 23, canOpen: true));
+        Assert.Equal("closed", GetStatusAfter(hours: 1, canOpen: true));
+
+        // The second and last offer begins three days after the end of the first one.
+        Assert.Equal("closed", GetStatusAfter(hours: 71.9, canOpen: true));
+        Assert.Equal("closed", GetStatusAfter(hours: 0.1, canOpen: false));
+        Assert.Equal("new, last, 24 h", GetStatusAfter(hours: 0, canOpen: true));
+        Assert.Equal("last, 23 h", GetStatusAfter(hours: 1, canOpen: false));
+        Assert.Equal("closed", GetStatusAfter(hours: 24, canOpen: true));
+        Assert.Equal("closed", GetStatusAfter(hours: 1000, canOpen: true));
     }
 
+    /// <summary>The player needs level 5, and two days must have passed since the purchase or the last offer of the starter pack.</summary>
     [Theory]
     [InlineData(false, 5, 47, false)]
     [InlineData(false, 5, 48, true)]
     [InlineData(false, 4, 48, false)]
     [InlineData(true, 5, 48, true)]
-    public void TheBoosterPackIsOfferedAfterTheStarterPack(bool isBoughtAtOnce, int level, double hours, bool expected)
+    public void TheBoosterPackIsOfferedAfterTheStarterPack(
+        bool hasBoughtStarterPack, int level, double hoursAfterStarterPack, bool isOffered)
     {
-        GetStatus(canOpen: true);
-        _farm.Player.hasStarterPack = isBoughtAtOnce;
-        if (!isBoughtAtOnce)
+        GetStatusAfter(hours: 0, canOpen: true);
+        _farm.Player.hasStarterPack = hasBoughtStarterPack;
+        if (!hasBoughtStarterPack)
         {
-            GetStatus(canOpen: true, hoursLater: 96);
+            // The last offer begins.
+            GetStatusAfter(hours: 96, canOpen: true);
         }
 
         SetProgress(gameIndex: 3, level);
-        _farm.Host.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: true).isActive);
+        _farm.Host.Now += TimeSpan.FromHours(hoursAfterStarterPack);
+        Assert.Equal(isOffered, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: true).isActive);
     }
 
     [Fact]
     public void CorrectingTheClockDoesNotExtendTheOffer()
     {
         _farm.Host.Now += TimeSpan.FromDays(365);
-        GetStatus(canOpen: true);
-        Assert.Equal("new, 24 h", GetStatus(canOpen: true, hoursLater: -365 * 24));
-        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 25));
+        GetStatusAfter(hours: 0, canOpen: true);
+        Assert.Equal("new, 24 h", GetStatusAfter(hours: -365 * 24, canOpen: true));
+        Assert.Equal("closed", GetStatusAfter(hours: 25, canOpen: true));
     }
 
     /// <summary>The offer buttons show the remaining time in every frame, so reading it must not create garbage.</summary>
     [Fact]
     public void ReadingTheRemainingTimeAllocatesNoMemory()
     {
-        GetStatus(canOpen: true);
-        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
+        GetStatusAfter(hours: 0, canOpen: true);
+        var allocatedBytes = Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: false);
             _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: false);
-        }));
+        });
+        Assert.Equal(0, allocatedBytes);
     }
 
     private void SetProgress(int gameIndex, int level)
@@ -84,9 +90,11 @@ public sealed class OfferTests : IDisposable
         _farm.Player.xpLevel = level;
     }
 
-    private string GetStatus(bool canOpen, double hoursLater = 0)
+    /// <summary>Advances the clock, and then returns the status of the starter pack.</summary>
+    /// <param name="canOpen">Whether a new offer may begin.</param>
+    private string GetStatusAfter(double hours, bool canOpen)
     {
-        _farm.Host.Now += TimeSpan.FromHours(hoursLater);
+        _farm.Host.Now += TimeSpan.FromHours(hours);
         var status = _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canOpen);
         if (!status.isActive)
         {

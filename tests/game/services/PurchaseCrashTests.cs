@@ -17,7 +17,9 @@ public sealed class PurchaseCrashTests
     [Fact]
     public void APaidPackIsGrantedOnceWheneverTheProcessCrashes()
     {
-        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, Enum.GetNames<PurchaseStage>().Prepend("Asked")))
+        // The first crash occurs before the player has paid.
+        var moments = Enum.GetNames<PurchaseStage>().Prepend("Asked");
+        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, moments))
         {
             for (var start = 1; start <= 2; start++)
             {
@@ -28,7 +30,8 @@ public sealed class PurchaseCrashTests
                 Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
 
                 // Both values contain the moment, so that the message of a failed assertion shows it.
-                Assert.Equal((moment, isPaid, isPaid ? PackGold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - InitialGold));
+                var expectedGold = isPaid ? InitialGold + PackGold : InitialGold;
+                Assert.Equal((moment, isPaid, expectedGold), (moment, game.Player.hasStarterPack, game.Player.softCurrency));
             }
         }
     }
@@ -59,13 +62,13 @@ public sealed class PurchaseCrashTests
         game.ShowMenu(MenuType.StarterPack);
         game.Tap(game.GetMenu<StarterPackMenu>().purchaseButton);
         game.Host.Run(1);
-        var pay = SceneObject.Find("Buy for $4.99")!;
+        var payButton = SceneObject.Find("Buy for $4.99")!;
         if (moment == "Asked")
         {
             Process.GetCurrentProcess().Kill();
         }
 
-        game.Host.Tap(pay);
+        game.Host.Tap(payButton);
         game.Host.Run(2);
     }
 

@@ -35,7 +35,7 @@ public sealed class StartTests
         game.Host.Dispose();
         using var host = new HeadlessHost(FirstScene.Build, game.Host.DataFolder);
         NewPlayer.AcceptTerms(host);
-        for (var frames = 1000; !SavedGame.HasFarm && frames > 0; frames--)
+        for (var remainingFrames = 1000; !SavedGame.HasFarm && remainingFrames > 0; remainingFrames--)
         {
             host.RunFrames();
         }
@@ -61,12 +61,13 @@ public sealed class StartTests
     }
 
     /// <summary>
-    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main thread.
+    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main
+    /// thread.
     /// </summary>
     [Fact]
     public void ThePublishersLogReachesTheConsoleIfOtherThreadsPrepareTheStart()
     {
-        using var game = new HeadlessGame(configure: static () => FirstScene.Prepare().Wait());
+        using var game = new HeadlessGame(configure: static () => FirstScene.WarmUp().Wait());
         Log<StartTests>.Warn("The hens are awake.");
         game.Host.RunFrames();
         Assert.Contains(game.Log, static line => line.Contains("The hens are awake.", StringComparison.Ordinal));
@@ -196,23 +197,24 @@ public sealed class StartTests
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
 
-    /// <summary>Each advertisement covers the game for some seconds, during which the oven keeps baking.</summary>
+    /// <summary>Each advertisement covers the game for some seconds, during which the bakery keeps baking.</summary>
     [Fact]
     public void ABakeryKeepsWorkingDuringSeveralShortPauses()
     {
         using var game = new HeadlessGame();
-        var oven = game.AddBuilding("bakery", game.CenterColumn, 0).building.data;
-        oven.isUnderConstruction = false;
-        oven.activeRecipe = game.Config.buildings["bakery"].recipes[0, 0];
-        oven.activeAmount = 5;
+        var bakery = game.AddBuilding("bakery", game.CenterColumn, 0).building.data;
+        bakery.isUnderConstruction = false;
+        bakery.activeRecipe = game.Config.buildings["bakery"].recipes[0, 0];
+        bakery.activeAmount = 5;
         for (var i = 0; i < 3; i++)
         {
             game.Host.PauseFor(TimeSpan.FromSeconds(7));
             game.Host.RunFrames();
         }
 
-        Assert.Equal(2, oven.readyAmount);
-        Assert.Equal(3, oven.activeAmount);
+        // A loaf takes ten seconds, so two of the five are ready after 21 seconds.
+        Assert.Equal(2, bakery.readyAmount);
+        Assert.Equal(3, bakery.activeAmount);
     }
 
     [Fact]

@@ -32,17 +32,17 @@ public sealed class StoreTests : IDisposable
     [InlineData(StoreConfig.PermanentHarvestBoostTier2, "harvest x4")]
     [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
     [InlineData(StoreConfig.BoosterPack, "harvest x4, time x2, booster pack")]
-    public void APurchaseIsGrantedOnceAndIsPermanent(string product, string expected)
+    public void APurchaseIsGrantedOnceAndIsPermanent(string product, string expectedItems)
     {
         Buy(product);
-        Assert.Equal(expected, GetGrantedItems());
+        Assert.Equal(expectedItems, GetGrantedItems());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
 
         _shop.EarlierPurchases.Add(product);
         GameServices.GetStore().RestorePurchases(null);
         _game.Host.RunFrames(2);
         _game.Restart(configure: _shop.Install);
-        Assert.Equal(expected, GetGrantedItems());
+        Assert.Equal(expectedItems, GetGrantedItems());
         Assert.Equal(1, Player.metrics.NumPurchasesMade);
     }
 
@@ -100,14 +100,14 @@ public sealed class StoreTests : IDisposable
         {
             _game.Restart(configure: _shop.Install);
             _game.Host.Run(2);
-            var isTold = _game.ActiveMenu == MenuType.PurchaseInformation;
+            var isReported = _game.ActiveMenu == MenuType.PurchaseInformation;
             if (closesMessage)
             {
                 _game.Menus.Pop();
                 _game.Host.Run(1);
             }
 
-            return isTold;
+            return isReported;
         }
     }
 
@@ -120,14 +120,14 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("ads, seeds, starter pack", GetGrantedItems());
     }
 
+    /// <summary>The test copies the saved game whenever it changes, and starts the game from each copy as after a crash.</summary>
     [Theory]
     [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
     [InlineData(TestShop.GoldId, "1000 gold")]
-    public void APaidProductIsGrantedOnceWheneverTheProgramCrashes(string product, string expected)
+    public void APaidProductIsGrantedOnceWheneverTheProgramCrashes(string product, string expectedItems)
     {
         _game.Restart(configure: _shop.InstallWithConsumable);
-        var snapshots = new List<(string Folder, string[] Paid)>();
-        void TakeSnapshot() => snapshots.Add((_game.CopySavedGame(), [.. _shop.UnconfirmedPurchases]));
+        var snapshots = new List<(string Folder, string[] PaidProducts)>();
         _shop.OnPaid = TakeSnapshot;
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => TakeSnapshot());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => TakeSnapshot());
@@ -135,21 +135,25 @@ public sealed class StoreTests : IDisposable
         TakeSnapshot();
         _game.Host.Dispose();
 
-        var results = new List<string>();
-        foreach (var (folder, paid) in snapshots)
+        var resultsAfterCrash = new List<string>();
+        foreach (var (folder, paidProducts) in snapshots)
         {
-            var shop = new TestShop { UnconfirmedPurchases = [.. paid], PurchaseCount = _shop.PurchaseCount };
+            var shop = new TestShop { UnconfirmedPurchases = [.. paidProducts], PurchaseCount = _shop.PurchaseCount };
             using var game = new HeadlessGame(folder, shop.InstallWithConsumable);
-            results.Add($"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
+            resultsAfterCrash.Add(DescribePlayer());
             Assert.Empty(shop.UnconfirmedPurchases);
 
             game.Restart(configure: _shop.InstallWithConsumable);
-            Assert.Equal(results[^1], $"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
+            Assert.Equal(resultsAfterCrash[^1], DescribePlayer());
         }
 
-        Assert.Equal(", 0 bought", results[0]);
-        Assert.InRange(results.Count, 5, 20);
-        Assert.All(results[1..], state => Assert.Equal($"{expected}, 1 bought", state));
+        // Only the first crash occurs before the payment.
+        Assert.Equal(", 0 bought", resultsAfterCrash[0]);
+        Assert.InRange(resultsAfterCrash.Count, 5, 20);
+        Assert.All(resultsAfterCrash[1..], result => Assert.Equal($"{expectedItems}, 1 bought", result));
+
+        void TakeSnapshot() => snapshots.Add((_game.CopySavedGame(), [.. _shop.UnconfirmedPurchases]));
+        string DescribePlayer() => $"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought";
     }
 
     /// <summary>The purchase is approved while the player's data is being deleted. The player starts again afterwards.</summary>
@@ -170,11 +174,12 @@ public sealed class StoreTests : IDisposable
         Assert.Empty(_shop.UnconfirmedPurchases);
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
 
-        var gold = Player.softCurrency;
+        // A repeated report of the same order grants nothing.
+        var goldBefore = Player.softCurrency;
         _shop.ReportPurchase(TestShop.GoldId);
         _game.Restart(configure: _shop.InstallWithConsumable);
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
-        Assert.Equal(gold, Player.softCurrency);
+        Assert.Equal(goldBefore, Player.softCurrency);
     }
 
     /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
@@ -204,11 +209,18 @@ public sealed class StoreTests : IDisposable
     {
         using var game = StartOnReadOnlyDisk();
         var gifts = game.Backend.Records<JsonObject>("gifts");
-        var gift = new JsonObject { ["id"] = "1", ["product"] = GiftReceiver.GoldId, ["amount"] = 5, ["sourceType"] = "FARM", ["status"] = "WAITING" };
+        var gift = new JsonObject
+        {
+            ["id"] = "1",
+            ["product"] = GiftReceiver.GoldId,
+            ["amount"] = 5,
+            ["sourceType"] = "FARM",
+            ["status"] = "WAITING",
+        };
         gifts.Set("1", gift, GameServices.GetUserService().GetUserId());
-        var hasCome = false;
-        GameServices.GetGifts().RedeemGift(() => hasCome = true, static () => { }, ["FARM"]);
-        game.WaitFor(() => hasCome);
+        var isReceived = false;
+        GameServices.GetGifts().RedeemGift(() => isReceived = true, static () => { }, ["FARM"]);
+        game.WaitFor(() => isReceived);
         game.WaitForPendingRequests();
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
     }
@@ -218,9 +230,9 @@ public sealed class StoreTests : IDisposable
     public void TheRewardOfACodeSurvivesACrash()
     {
         _game.Backend.Records<object>("codes").Set("HAY", new { product = GiftReceiver.GoldId, amount = 5, isPublished = true });
-        var hasCome = false;
-        GameServices.GetGifts().RedeemPromoCode("HAY", () => hasCome = true, static () => { });
-        _game.WaitFor(() => hasCome);
+        var isReceived = false;
+        GameServices.GetGifts().RedeemPromoCode("HAY", () => isReceived = true, static () => { });
+        _game.WaitFor(() => isReceived);
         var folder = _game.CopySavedGame();
         _game.Host.Dispose();
         using var game = new HeadlessGame(folder, _shop.Install);
@@ -244,10 +256,10 @@ public sealed class StoreTests : IDisposable
     [InlineData(PurchaseOutcome.Cancelled, StoreError.PURCHASE_CANCELLED)]
     [InlineData(PurchaseOutcome.AlreadyOwned, StoreError.ALREADY_OWNED)]
     [InlineData(PurchaseOutcome.Failed, StoreError.STORE_ERROR)]
-    public void AFailedPurchaseGrantsNothing(PurchaseOutcome outcome, StoreError expected)
+    public void AFailedPurchaseGrantsNothing(PurchaseOutcome outcome, StoreError expectedError)
     {
         _shop.NextOutcome = outcome;
-        Assert.Equal([expected], Buy(StoreConfig.StarterPack));
+        Assert.Equal([expectedError], Buy(StoreConfig.StarterPack));
         Assert.Equal("", GetGrantedItems());
     }
 
@@ -271,9 +283,9 @@ public sealed class StoreTests : IDisposable
 
         Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], responses);
 
-        void Purchase(string product, string caller, PurchaseOutcome complete)
+        void Purchase(string product, string caller, PurchaseOutcome outcome)
         {
-            _shop.NextOutcome = complete;
+            _shop.NextOutcome = outcome;
             store.PurchaseProductWithID(
                 product,
                 _ =>
@@ -294,15 +306,16 @@ public sealed class StoreTests : IDisposable
     public void WithoutAShopNothingIsSold()
     {
         _game.Restart(configure: static () => PlatformServices.Shop = new UnavailableShop());
-        var answers = new List<bool>();
-        GameServices.GetStore().FetchProducts(answers.Add);
-        GameServices.GetStore().FetchProducts(answers.Add);
+        var results = new List<bool>();
+        GameServices.GetStore().FetchProducts(results.Add);
+        GameServices.GetStore().FetchProducts(results.Add);
         _game.Host.RunFrames(2);
-        Assert.Equal([false, false], answers);
+        Assert.Equal([false, false], results);
 
+        // A request without a callback gets no response.
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
-        Assert.Equal(2, answers.Count);
+        Assert.Equal(2, results.Count);
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }
@@ -335,6 +348,7 @@ public sealed class StoreTests : IDisposable
         return errors;
     }
 
+    /// <summary>Lists everything that the player has bought, and the gold that they have received.</summary>
     private string GetGrantedItems()
     {
         var items = new Dictionary<string, bool>

@@ -28,12 +28,12 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(5);
+        tutorialPlayer.CompleteLessons(maxCount: 5);
         Assert.Equal("Goodbye1", tutorialPlayer.WaitForLesson()?.id);
 
         game.Host.Run(2);
         Assert.Equal(0, GameServices.GetAdManager().BannerHeight);
-        tutorialPlayer.CompleteLessons(1);
+        tutorialPlayer.CompleteLessons(maxCount: 1);
         game.Host.Run(1);
         Assert.True(GameServices.GetAdManager().BannerHeight > 0);
     }
@@ -43,31 +43,32 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(5);
+        tutorialPlayer.CompleteLessons(maxCount: 5);
         game.Host.Run(0.6);
-        var gold = PlayerUtils.game.player.softCurrency;
-        for (var seeds = 1; seeds <= 3; seeds++)
+        const int SeedPrice = 10;
+        var goldBefore = PlayerUtils.game.player.softCurrency;
+        for (var boughtSeedCount = 1; boughtSeedCount <= 3; boughtSeedCount++)
         {
             game.Host.Tap(((InGameMenu)game.Menus.activeMenu!).CatalogueScrollRect.GetCurrentListItems()[0].Object);
             game.Host.Run(1);
-            Assert.Equal(gold - (seeds * 10), PlayerUtils.game.player.softCurrency);
+            Assert.Equal(goldBefore - (boughtSeedCount * SeedPrice), PlayerUtils.game.player.softCurrency);
         }
     }
 
     public static MatrixTheoryData<int, bool, bool> InterruptionCases => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
-    /// <param name="lesson">The index of the lesson during which the game ends.</param>
-    /// <param name="isDone">Whether the game ends right after the player has completed the lesson, rather than before.</param>
+    /// <param name="lessonIndex">The index of the lesson during which the game ends.</param>
+    /// <param name="isLessonCompleted">Whether the game ends right after the player has completed the lesson, rather than before.</param>
     /// <param name="isCrash">Whether the game ends without saving.</param>
     [Theory]
     [MemberData(nameof(InterruptionCases))]
-    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lesson, bool isDone, bool isCrash)
+    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lessonIndex, bool isLessonCompleted, bool isCrash)
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
         var firstRun = new HeadlessGame(folder, hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(firstRun);
-        tutorialPlayer.CompleteLessons(lesson);
-        if (tutorialPlayer.WaitForLesson() is { } currentLesson && isDone)
+        tutorialPlayer.CompleteLessons(maxCount: lessonIndex);
+        if (tutorialPlayer.WaitForLesson() is { } currentLesson && isLessonCompleted)
         {
             tutorialPlayer.CompleteLesson(currentLesson, secondsAfter: 0);
         }
@@ -92,7 +93,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(Array.IndexOf(FirstLessons, lesson));
+        tutorialPlayer.CompleteLessons(maxCount: Array.IndexOf(FirstLessons, lesson));
         game.Player.softCurrency = 0;
         game.Player.products.Clear();
         game.Player.orders.activeOrders.Clear();
@@ -107,20 +108,21 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>A new level unlocks seeds, and the list scrolls to them and away from the seed that the lesson shows.</summary>
+    /// <summary>Normally, the list would scroll to the seeds of a new level, away from the seed that the player must tap.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheSeedOfTheLessonIsVisibleEvenIfANewLevelUnlocksSeeds(bool isTaught)
+    public void TheSeedOfTheLessonIsVisibleEvenIfANewLevelUnlocksSeeds(bool hasLessonStarted)
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(4);
-        if (isTaught)
+        tutorialPlayer.CompleteLessons(maxCount: 4);
+        if (hasLessonStarted)
         {
             Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         }
 
+        // Several menus report the new level. The last button of each menu closes it.
         PlayerUtils.AddXp(1000);
         game.Host.Run(3);
         while (game.ActiveMenu != MenuType.InGame)
@@ -129,11 +131,12 @@ public sealed class FirstStepsTests
             game.Host.Run(1);
         }
 
+        // A seed outside the visible part of the list could not be tapped.
         Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
-        var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
+        var plantCount = game.Pool.GetGroup(GameMatcher.Crop).Count;
         tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!, secondsAfter: 1);
-        Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Equal(["Goodbye1"], tutorialPlayer.CompleteLessons(1));
+        Assert.Equal(plantCount + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(["Goodbye1"], tutorialPlayer.CompleteLessons(maxCount: 1));
     }
 
     [Fact]
@@ -141,9 +144,11 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(2);
-        var order = tutorialPlayer.WaitForLesson()!;
-        tutorialPlayer.CompleteLesson(order, secondsAfter: 0);
+        tutorialPlayer.CompleteLessons(maxCount: 2);
+        var orderLesson = tutorialPlayer.WaitForLesson()!;
+        tutorialPlayer.CompleteLesson(orderLesson, secondsAfter: 0);
+
+        // The second tap would close the order again.
         var card = GetElement("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
         Assert.Equal(["Order2", "Plant1", "Goodbye1"], tutorialPlayer.CompleteLessons());
@@ -174,20 +179,24 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(1);
+        tutorialPlayer.CompleteLessons(maxCount: 1);
         var lesson = tutorialPlayer.WaitForLesson()!;
         Assert.NotNull(SceneObject.Find("finger"));
 
-        var start = lesson.animationPosition + ScreenCenter;
         var dragPosition = new Vector2(250, 800);
-        game.Host.Press(start);
+        game.Host.Press(lesson.animationPosition + ScreenCenter);
         game.Host.RunFrames(2);
         game.Host.Move(dragPosition);
         game.Host.Run(2);
-        var image = game.Host.RenderImage();
-        var pixels = Enumerable.Range(0, 200 * 200).Select(i => image.GetPixel((int)dragPosition.X - 100 + (i % 200), (int)dragPosition.Y + (i / 200)));
-        Assert.Contains(pixels, static color => color is { R: > 0.85f, G: < 0.4f });
         Assert.Null(SceneObject.Find("finger"));
+
+        // The plant above the finger has bright red tomatoes.
+        const int Size = 200;
+        var image = game.Host.RenderImage();
+        var left = (int)dragPosition.X - (Size / 2);
+        var bottom = (int)dragPosition.Y;
+        var pixels = Enumerable.Range(0, Size * Size).Select(i => image.GetPixel(left + (i % Size), bottom + (i / Size)));
+        Assert.Contains(pixels, static color => color is { R: > 0.85f, G: < 0.4f });
 
         game.Host.Release(dragPosition);
         game.Host.Run(2);
@@ -199,13 +208,15 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(2);
+        tutorialPlayer.CompleteLessons(maxCount: 2);
         while (tutorialPlayer.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
             var shownArea = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
             var handPosition = lesson.animationPosition;
+
+            // The hand may overlap the edge of the button.
             var innerArea = new Rect(shownArea.X + 10, shownArea.Y + 10, shownArea.Width - 20, shownArea.Height - 20);
-            Assert.False(innerArea.Contains(handPosition), $"{lesson.id} covers what it shows");
+            Assert.False(innerArea.Contains(handPosition), $"The hand of {lesson.id} covers the button.");
 
             tutorialPlayer.CompleteLesson(lesson);
             Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
@@ -221,20 +232,21 @@ public sealed class FirstStepsTests
         PlayerUtils.EarnSoftCurrency(500);
         game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
-        var times = new Dictionary<string, float>();
+        var startTimes = new Dictionary<string, float>();
         while (Time.RealTime < 400)
         {
             if (tutorialPlayer.WaitForLesson() is { } lesson)
             {
-                times.Add(lesson.id, Time.RealTime);
+                startTimes.Add(lesson.id, Time.RealTime);
                 tutorialPlayer.CompleteLesson(lesson);
             }
         }
 
-        Assert.Contains("Storage1", times.Keys);
-        Assert.Contains("Land1", times.Keys);
-        Assert.DoesNotContain("Animal1", times.Keys);
-        Assert.All(times.Values.Zip(times.Values.Skip(1)), static pair => Assert.True(pair.Second - pair.First > 60));
+        Assert.Contains("Storage1", startTimes.Keys);
+        Assert.Contains("Land1", startTimes.Keys);
+        Assert.DoesNotContain("Animal1", startTimes.Keys);
+        var pauses = startTimes.Values.Zip(startTimes.Values.Skip(1), static (startTime, nextStartTime) => nextStartTime - startTime);
+        Assert.All(pauses, static pause => Assert.True(pause > 60));
         Assert.Empty(game.Errors);
     }
 
@@ -252,16 +264,17 @@ public sealed class FirstStepsTests
 
             if (lesson.id is Lessons.Harvest or Lessons.Merge)
             {
-                var field = game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2);
+                var farmCenter = game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2);
                 var panel = SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!;
-                Assert.True(panel.IsHighlighted((int)field.X, (int)field.Y));
+                Assert.True(panel.IsHighlighted((int)farmCenter.X, (int)farmCenter.Y));
             }
 
-            var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
-            var covered = words.ToScreen(words.Area);
-            Assert.All(lesson.highlightRects!, area => Assert.False(
-                MathF.Abs(area.Center.X + ScreenCenter.X - covered.Center.X) < (area.Width + covered.Width) / 2
-                && MathF.Abs(area.Center.Y + ScreenCenter.Y - covered.Center.Y) < (area.Height + covered.Height) / 2));
+            // Highlighted areas are relative to the centre of the screen.
+            var speechBubble = SceneObject.Find("bubble")!.Get<Rectangle>()!;
+            var bubbleArea = speechBubble.ToScreen(speechBubble.Area);
+            bubbleArea = bubbleArea with { X = bubbleArea.X - ScreenCenter.X, Y = bubbleArea.Y - ScreenCenter.Y };
+            Assert.All(lesson.highlightRects!, area => Assert.True(bubbleArea.Intersect(area) is { Width: 0 } or { Height: 0 }));
+
             tutorialPlayer.CompleteLesson(lesson);
             game.Host.Run(0.5);
             Assert.NotSame(lesson, TutorialPlayer.CurrentLesson);
@@ -299,14 +312,14 @@ public sealed class FirstStepsTests
 
     private static void SendRandomInput(HeadlessHost host, Random random)
     {
-        Vector2 RandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
+        Vector2 GetRandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
         if (random.Next(3) == 0)
         {
-            host.Drag(RandomPosition(), RandomPosition(), seconds: 0.2);
+            host.Drag(GetRandomPosition(), GetRandomPosition(), seconds: 0.2);
         }
         else
         {
-            host.Tap(RandomPosition());
+            host.Tap(GetRandomPosition());
         }
 
         host.Run(random.NextDouble() / 2);

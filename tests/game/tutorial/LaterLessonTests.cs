@@ -11,6 +11,7 @@ namespace Game.Tests.Tutorial;
 /// <summary>Tests lessons that appear during the game and depend on the current state of the farm.</summary>
 public sealed class LaterLessonTests : IDisposable
 {
+    private const int LandPrice = 50;
     private const string LandLesson = "Land1";
     private const string SpaceLesson = "BakeryRoom1";
     private const string MergeBuildingsLesson = "Building2";
@@ -30,16 +31,16 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void TheLessonAboutLandDoesNotAppearWithoutEnoughGold()
     {
-        _game.Player.softCurrency = 50;
+        _game.Player.softCurrency = LandPrice;
         StartLessons(LandLesson);
         _game.Menus.PresentMenu(MenuType.Storage);
         _game.Host.Run(65);
-        _game.Player.softCurrency = 48;
+        _game.Player.softCurrency = LandPrice - 2;
         _game.Menus.Pop();
         _game.Host.Run(3);
         Assert.Null(CurrentLessonId);
 
-        _game.Player.softCurrency = 50;
+        _game.Player.softCurrency = LandPrice;
         _game.Host.Run(3);
         Assert.Equal(LandLesson, CurrentLessonId);
     }
@@ -48,10 +49,10 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void ConditionsAreCheckedAgainWhenALessonStarts()
     {
-        _game.Player.softCurrency = 50;
+        _game.Player.softCurrency = LandPrice;
         StartLessons(LandLesson);
         _game.RunUntil(static () => Main.tutorialController!.activeTutorial != null, 70);
-        _game.Player.softCurrency = 48;
+        _game.Player.softCurrency = LandPrice - 2;
         _game.Host.Run(3);
         Assert.Null(CurrentLessonId);
         Assert.Null(Main.tutorialController!.activeTutorial);
@@ -62,13 +63,13 @@ public sealed class LaterLessonTests : IDisposable
     [Theory]
     [InlineData(LandLesson, 70)]
     [InlineData(SpaceLesson, 5)]
-    public void ALessonDoesNotInterruptABusyPlayer(string lesson, int taps)
+    public void ALessonDoesNotInterruptABusyPlayer(string lesson, int tapCount)
     {
-        _game.Player.softCurrency = 50;
+        _game.Player.softCurrency = LandPrice;
         AddOrder("bread");
         StartLessons(lesson);
         var meadow = _game.GetScreenPosition(_game.CenterColumn + 4, 0);
-        for (var i = 0; i < taps; i++)
+        for (var i = 0; i < tapCount; i++)
         {
             _game.Host.Tap(meadow);
             _game.Host.Run(1);
@@ -82,7 +83,7 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void TheLessonAboutBuyingABakeryIsSkippedIfThePlayerHasOne()
     {
-        _game.AddBuilding("bakery", 5, 2).building.data.isUnderConstruction = true;
+        _game.AddBuilding("bakery", x: 5, y: 2).building.data.isUnderConstruction = true;
         AddOrder("bread");
         StartLessons(Lessons.Bakery, SpaceLesson);
         _game.Host.Run(5);
@@ -94,14 +95,16 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void ATapOnTheHighlightedTileSelectsIt()
     {
-        _game.Player.softCurrency = 50;
-        StartLessons(LandLesson);
-        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        _game.Player.softCurrency = LandPrice;
+        StartLessonAndWait(LandLesson);
 
         _game.Host.Run(1);
-        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + TutorialPlayer.CurrentLesson!.highlightRects![^1].Center);
+        var highlightCenter = TutorialPlayer.CurrentLesson!.highlightRects![^1].Center;
+        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + highlightCenter);
         _game.Host.Run(0.5);
-        Assert.Single(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data is { isSelected: true, isUnlocked: true, isBought: false });
+        Assert.Single(
+            _game.Pool.GetGroup(GameMatcher.Tile).Entities,
+            static tile => tile.tile.data is { isSelected: true, isUnlocked: true, isBought: false });
         Assert.Null(CurrentLessonId);
     }
 
@@ -109,13 +112,12 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void ThePlayerCanUseButtonsDuringALesson()
     {
-        _game.Player.softCurrency = 50;
-        StartLessons(LandLesson);
-        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        _game.Player.softCurrency = LandPrice;
+        StartLessonAndWait(LandLesson);
 
-        foreach (var (pause, expectedLesson) in new[] { (0.1, LandLesson), (1, null) })
+        foreach (var (secondsBeforeTap, expectedLesson) in new[] { (0.1, LandLesson), (1, null) })
         {
-            _game.Host.Run(pause);
+            _game.Host.Run(secondsBeforeTap);
             _game.Host.Tap(UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!);
             _game.Host.Run(1);
             Assert.Equal(MenuType.Storage, _game.ActiveMenu);
@@ -129,9 +131,8 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void AKeyThatClosesALessonDoesNothingElse()
     {
-        _game.Player.softCurrency = 50;
-        StartLessons(LandLesson);
-        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        _game.Player.softCurrency = LandPrice;
+        StartLessonAndWait(LandLesson);
 
         // If the player closes a menu that covers the lesson, and presses the key twice, they have not read the lesson yet.
         _game.ShowMenu(MenuType.Shop);
@@ -151,27 +152,25 @@ public sealed class LaterLessonTests : IDisposable
     [Theory]
     [InlineData(0.1)]
     [InlineData(1)]
-    public void TappingACustomerOpensTheOrderDuringALesson(double pause)
+    public void TappingACustomerOpensTheOrderDuringALesson(double secondsBeforeTap)
     {
-        _game.Player.softCurrency = 50;
-        StartLessons(LandLesson);
-        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        _game.Player.softCurrency = LandPrice;
+        StartLessonAndWait(LandLesson);
 
-        _game.Host.Run(pause);
-        var display = _game.GetMenu<InGameMenu>();
-        _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
+        _game.Host.Run(secondsBeforeTap);
+        var hud = _game.GetMenu<InGameMenu>();
+        _game.Host.Tap(hud.OrderScrollRect.GetCurrentListItems()[0].Object);
         _game.Host.Run(1);
-        Assert.True(display.IsOrderTooltipOpen);
+        Assert.True(hud.IsOrderTooltipOpen);
     }
 
     [Fact]
     public void TheSickleHarvestsDuringALesson()
     {
-        _game.Player.softCurrency = 50;
-        StartLessons(LandLesson);
-        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        _game.Player.softCurrency = LandPrice;
+        StartLessonAndWait(LandLesson);
 
-        var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
+        var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static crop => crop.crop.data.level > 1);
         plant.crop.data.fruitAmount = 7;
         var cell = plant.gridElement.origin;
         _game.DragSickleTo(cell.x, cell.y);
@@ -185,8 +184,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         var cell = new IntVector2(_game.CenterColumn + 8, 2);
         _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
-        StartLessons("Building1");
-        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait("Building1");
 
         _game.Host.Run(0.5);
         var point = _game.GetScreenPosition(cell.x, cell.y);
@@ -202,14 +200,14 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data.isUnderConstruction = false;
         _game.Host.Run(1);
-        var before = Camera.Main.Object.Position;
-        StartLessons("Building1");
-        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
-        Assert.Equal(before, Camera.Main.Object.Position);
+        var initialPosition = Camera.Main.Object.Position;
+        StartLessonAndWait("Building1");
+        Assert.Equal(initialPosition, Camera.Main.Object.Position);
     }
 
     /// <summary>
-    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has changed.
+    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has
+    /// changed.
     /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
@@ -218,8 +216,7 @@ public sealed class LaterLessonTests : IDisposable
     {
         var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<Rectangle>()!;
         Drawing.SetWindow(width, height);
-        StartLessons("Storage1");
-        Assert.Equal("Storage1", _tutorialPlayer.WaitForLesson(400)?.id);
+        StartLessonAndWait("Storage1", timeoutSeconds: 400);
 
         _game.Host.Run(1);
         Assert.True(IsHighlighted(button));
@@ -242,8 +239,7 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
         AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn + 1, 2));
-        StartLessons(lesson);
-        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
@@ -253,7 +249,9 @@ public sealed class LaterLessonTests : IDisposable
 
             // The guide's image is mirrored if she looks to the left, so its width may be negative.
             area = new Rect(MathF.Min(area.X, area.Right) - middle.X, area.Y - middle.Y, MathF.Abs(area.Width), area.Height);
-            Assert.All(TutorialPlayer.CurrentLesson!.highlightRects!, shown => Assert.True(area.Intersect(shown) is { Width: 0 } or { Height: 0 }));
+            Assert.All(
+                TutorialPlayer.CurrentLesson!.highlightRects!,
+                highlight => Assert.True(area.Intersect(highlight) is { Width: 0 } or { Height: 0 }));
         }
     }
 
@@ -270,14 +268,13 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
-        StartLessons(MergeBuildingsLesson);
-        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(MergeBuildingsLesson);
 
         _game.Host.Run(1);
         var element = SceneObject.Find(elementName)!.Get<Rectangle>()!;
         var point = element.ToScreen(element.Area).Center;
         var cell = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
-        var plant = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        var plant = _game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y);
         _game.Host.RunFrames(2);
         _game.Host.Drag(point, point - new Vector2(0, dragDistance));
         _game.Host.Run(1);
@@ -295,8 +292,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         var cell = new IntVector2(_game.CenterColumn - 2, 4);
         AddPenOrBuilding("bakery", cell);
-        StartLessons("Building1");
-        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait("Building1");
 
         TurnWheel(1);
         Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
@@ -324,8 +320,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         var cell = new IntVector2(_game.CenterColumn + 8, 2);
         _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
-        StartLessons("Building1");
-        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait("Building1");
 
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000) })
         {
@@ -342,8 +337,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         var cell = new IntVector2(_game.CenterColumn + 8, 2);
         _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
-        StartLessons("Building1");
-        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait("Building1");
 
         GameServices.GetAdManager().HideBanner();
         _game.Host.Run(2);
@@ -359,15 +353,14 @@ public sealed class LaterLessonTests : IDisposable
     public void TheLessonAboutCollectingAppearsUntilAProductWasCollected(string lesson, string product)
     {
         _game.BuyAllTiles();
-        var oven = _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data;
-        oven.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
-        oven.isUnderConstruction = false;
-        oven.activeAmount = 5;
+        var bakery = _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data;
+        bakery.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        bakery.isUnderConstruction = false;
+        bakery.activeAmount = 5;
         var pen = _game.AddAnimalPen("chicken", _game.CenterColumn + 4, 2).animal.data;
         pen.isUnderConstruction = false;
         pen.isActive = true;
-        StartLessons(lesson);
-        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(lesson);
 
         ProductUtils.AddProduct(product, 1);
         StartLessons(lesson);
@@ -391,10 +384,10 @@ public sealed class LaterLessonTests : IDisposable
         var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
         var building = AddPenOrBuilding(id, firstCell);
         AddPenOrBuilding(id, secondCell);
-        SetWorking(building, isAtWork: true);
+        SetWorking(building, isWorking: true);
         Assert.Null(_tutorialPlayer.WaitForLesson(3));
 
-        SetWorking(building, isAtWork: false);
+        SetWorking(building, isWorking: false);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
         _game.Host.Run(1);
         foreach (var cell in new[] { firstCell, secondCell })
@@ -405,7 +398,9 @@ public sealed class LaterLessonTests : IDisposable
 
         _game.Drag((firstCell.x, firstCell.y), (secondCell.x, secondCell.y));
         _game.Host.Run(2);
-        Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
+
+        var discoveredLevel = id == "bakery" ? BuildingUtils.GetDiscoveredLevel(id) : AnimalUtils.GetDiscoveredLevel(id);
+        Assert.Equal(2, discoveredLevel);
         Assert.True(Lessons.IsDone(MergeBuildingsLesson));
     }
 
@@ -420,8 +415,7 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 0));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
         AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn - 2, 5));
-        StartLessons(lesson);
-        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
         _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
@@ -439,8 +433,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 0));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 4, 0));
-        StartLessons(MergeBuildingsLesson);
-        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(MergeBuildingsLesson);
 
         _game.Host.Run(1);
         Assert.Equal(2, TutorialPlayer.CurrentLesson!.highlightRects?.Length);
@@ -451,20 +444,19 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
     }
 
-    /// <summary>The player's finger was already moving to the oven when the lesson appeared.</summary>
+    /// <summary>The player's finger was already moving to the bakery when the lesson appeared.</summary>
     [Fact]
     public void ABakeryThatHasStartedWorkIsNoLongerHighlighted()
     {
         _game.BuyAllTiles();
         var cell = new IntVector2(_game.CenterColumn - 2, 0);
-        var oven = AddPenOrBuilding("bakery", cell);
+        var bakery = AddPenOrBuilding("bakery", cell);
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
-        StartLessons(MergeBuildingsLesson);
-        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        StartLessonAndWait(MergeBuildingsLesson);
 
         _game.Tap(cell.x, cell.y);
         _game.Host.Run(1);
-        SetWorking(oven, isAtWork: true);
+        SetWorking(bakery, isWorking: true);
         _game.Menus.Pop();
         _game.Host.Run(1);
         Assert.Equal(MergeBuildingsLesson, CurrentLessonId);
@@ -509,7 +501,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(SpaceLesson, _tutorialPlayer.WaitForLesson()?.id);
         Assert.All(
             [TutorialPlayer.CurrentLesson!.animationPosition, TutorialPlayer.CurrentLesson.endAnimationPosition],
-            static hand => Assert.InRange(hand.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
+            static handPosition => Assert.InRange(handPosition.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
         _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
         Assert.Equal(Lessons.Bakery, _tutorialPlayer.WaitForLesson()?.id);
 
@@ -524,15 +516,15 @@ public sealed class LaterLessonTests : IDisposable
     private static bool IsHighlighted(Vector2 point) =>
         SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)point.X, (int)point.Y);
 
-    private static void SetWorking(Entity item, bool isAtWork)
+    private static void SetWorking(Entity item, bool isWorking)
     {
         if (item.hasBuilding)
         {
-            item.building.data.activeRecipe = isAtWork ? BuildingUtils.GetBuildingConfig(item.building.data.id).recipes[0, 0] : null;
+            item.building.data.activeRecipe = isWorking ? BuildingUtils.GetBuildingConfig(item.building.data.id).recipes[0, 0] : null;
         }
         else
         {
-            item.animal.data.isActive = isAtWork;
+            item.animal.data.isActive = isWorking;
         }
     }
 
@@ -540,7 +532,8 @@ public sealed class LaterLessonTests : IDisposable
         _game.Config.animals.ContainsKey(id) ? _game.AddAnimalPen(id, cell.x, cell.y) : _game.AddBuilding(id, cell.x, cell.y);
 
     private void AddOrder(string product) =>
-        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [product] = 1 }, rewardGold = 20, rewardXp = 9 });
+        _game.Player.orders.activeOrders.Add(
+            new OrderData { id = 99, requirements = new() { [product] = 1 }, rewardGold = 20, rewardXp = 9 });
 
     /// <summary>Starts the given lessons as if the player had completed all others.</summary>
     private void StartLessons(params string[] lessons)
@@ -560,5 +553,12 @@ public sealed class LaterLessonTests : IDisposable
     {
         ConfigUtils.InitTutorialData();
         Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
+    }
+
+    /// <summary>Starts a lesson as if the player had completed all others, and waits until it appears.</summary>
+    private void StartLessonAndWait(string lesson, double timeoutSeconds = 70)
+    {
+        StartLessons(lesson);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(timeoutSeconds)?.id);
     }
 }

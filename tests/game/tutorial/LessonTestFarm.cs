@@ -13,10 +13,10 @@ internal sealed class LessonTestFarm : IDisposable
 
     public LessonTestFarm(params TutorialData[] lessons)
     {
-        var display = new TestMenu(MenuType.InGame);
-        var canvas = Ui.Canvas("interface").With(new MenuManager { rootMenu = display }).Children(
-            Ui.Box("display").Fill().With(display).Children(
-                Ui.Button("below the hole", new BoxStyle("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
+        var hud = new TestMenu(MenuType.InGame);
+        var canvas = Ui.Canvas("interface").With(new MenuManager { rootMenu = hud }).Children(
+            Ui.Box("hud").Fill().With(hud).Children(
+                Ui.Button("below the hole", new BoxStyle("ui/panel")).Size(60, 60).OnClick(() => ClickCount++)),
             Ui.Box("shop").Fill().With(new TestMenu(MenuType.Shop))).AddToScene();
         Main.GetInstance().menuManager.Object.DestroyNow();
         Menus = canvas.Get<MenuManager>()!;
@@ -40,7 +40,7 @@ internal sealed class LessonTestFarm : IDisposable
     public ManualFarm Farm => _farm;
 
     /// <summary>The number of clicks on the button below the highlighted area.</summary>
-    public int Clicks { get; private set; }
+    public int ClickCount { get; private set; }
 
     public List<string> CompletedLessons { get; } = [];
 
@@ -74,8 +74,8 @@ internal sealed class LessonTestFarm : IDisposable
 
     public void Run(double seconds = 0.1)
     {
-        var end = Host.Now.AddSeconds(seconds);
-        while (Host.Now < end)
+        var endTime = Host.Now.AddSeconds(seconds);
+        while (Host.Now < endTime)
         {
             Host.RunFrames();
             Controller.Update(Time.DeltaTime);
@@ -91,6 +91,9 @@ internal sealed class LessonTestFarm : IDisposable
         Host.Release(point);
         Run(0.4);
     }
+
+    /// <summary>Taps a point outside the highlighted area, and runs the lessons for a moment.</summary>
+    public void TapOutsideHighlight() => Tap(0, 600);
 
     public void Dispose() => _farm.Dispose();
 

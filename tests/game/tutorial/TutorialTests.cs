@@ -11,20 +11,21 @@ public sealed class TutorialTests
     [Fact]
     public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
-        using var lessonFarm = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
+        using var lessonFarm = new LessonTestFarm(
+            CreateLesson("later", "tap_anywhere", conditions: "rain"), CreateLesson("first"), CreateLesson("second"));
         lessonFarm.Run();
         Assert.Equal("first", LessonText);
 
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
         Assert.Equal("second", LessonText);
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
         Assert.Null(LessonText);
 
         TutorialController.context.AddTrigger("rain");
         lessonFarm.Run();
         Assert.Equal("later", LessonText);
 
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
         Assert.Equal(["first", "second", "later"], lessonFarm.CompletedLessons);
     }
 
@@ -74,11 +75,12 @@ public sealed class TutorialTests
         using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
         lessonFarm.Run();
         lessonFarm.Tap(0, 0);
-        Assert.Equal(1, lessonFarm.Clicks);
+        Assert.Equal(1, lessonFarm.ClickCount);
 
+        // Beside the button, inside and outside the highlighted area.
         lessonFarm.Tap(90, 90);
-        lessonFarm.Tap(0, 600);
-        Assert.Equal(1, lessonFarm.Clicks);
+        lessonFarm.TapOutsideHighlight();
+        Assert.Equal(1, lessonFarm.ClickCount);
     }
 
     [Fact]
@@ -86,14 +88,16 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson", "button_click");
         lesson.buttonText = "Fine";
-        lesson.buttonRect = new Rect(540, 500, 300, 120);
+        const int ScreenCenterY = 960;
+        const int ButtonY = 500;
+        lesson.buttonRect = new Rect(540, ButtonY, 300, 120);
         using var lessonFarm = new LessonTestFarm(lesson);
         lessonFarm.Run();
         Assert.True(lessonFarm.Controller.shouldDisableInput);
 
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
         Assert.Equal("lesson", LessonText);
-        lessonFarm.Tap(0, 500 - 960);
+        lessonFarm.Tap(0, ButtonY - ScreenCenterY);
         Assert.Null(LessonText);
         Assert.False(lessonFarm.Controller.shouldDisableInput);
     }
@@ -102,11 +106,12 @@ public sealed class TutorialTests
     public void OneTriggerCanCompleteSeveralLessons()
     {
         var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", "tap_anywhere", "never") };
-        lessons[0].completeWhen = lessons[1].completeWhen = "rain";
+        lessons[0].completeWhen = "rain";
+        lessons[1].completeWhen = "rain";
         using var lessonFarm = new LessonTestFarm(lessons);
         lessonFarm.Run();
-        lessonFarm.Tap(0, 600);
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
+        lessonFarm.TapOutsideHighlight();
         Assert.Empty(lessonFarm.CompletedLessons);
 
         TutorialController.context.AddTrigger("rain");
@@ -186,13 +191,13 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson");
         lesson.pauseGame = true;
-        lesson.hideUI = ["below the hole", "nothing of that name"];
+        lesson.hideUI = ["below the hole", "missing element"];
         using var lessonFarm = new LessonTestFarm(lesson);
         lessonFarm.Run();
         Assert.Equal(0, Time.TimeScale);
         Assert.Null(SceneObject.Find("below the hole"));
 
-        lessonFarm.Tap(0, 600);
+        lessonFarm.TapOutsideHighlight();
         Assert.Equal(1, Time.TimeScale);
         Assert.NotNull(SceneObject.Find("below the hole"));
     }
@@ -202,7 +207,7 @@ public sealed class TutorialTests
         switch (action)
         {
             case "outside":
-                lessonFarm.Tap(0, 600);
+                lessonFarm.TapOutsideHighlight();
                 break;
             case "hole":
                 lessonFarm.Tap(80, 80);
@@ -216,16 +221,16 @@ public sealed class TutorialTests
                 lessonFarm.Run();
                 break;
             case "merge":
-                var merging = lessonFarm.Farm.CreateSystem<MergeSystem>();
-                merging.Initialize();
-                var target = lessonFarm.Farm.AddCrop("tomato", level: 2);
-                var dropped = lessonFarm.Farm.AddCrop("tomato", level: 2, 1, 1);
-                dropped.AddMerge(target);
-                merging.Execute();
+                var mergeSystem = lessonFarm.Farm.CreateSystem<MergeSystem>();
+                mergeSystem.Initialize();
+                var targetPlant = lessonFarm.Farm.AddCrop("tomato", level: 2);
+                var droppedPlant = lessonFarm.Farm.AddCrop("tomato", level: 2, x: 1, y: 1);
+                droppedPlant.AddMerge(targetPlant);
+                mergeSystem.Execute();
                 lessonFarm.Run();
                 break;
             case "harvest":
-                lessonFarm.Farm.AddCrop("tomato", level: 2, 2, 2, fruitAmount: 4).isHarvest = true;
+                lessonFarm.Farm.AddCrop("tomato", level: 2, x: 2, y: 2, fruitAmount: 4).isHarvest = true;
                 lessonFarm.Farm.CreateSystem<HarvestSystem>().Execute();
                 lessonFarm.Run();
                 break;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -18,21 +19,21 @@ public sealed class DraggingTests : IDisposable
     [InlineData(4, 4, 4, 4)]
     [InlineData(1, 3, 3, 3)]
     [InlineData(0, 6, 3, 3)]
-    public void AnItemReturnsIfItIsDroppedOnLandThatIsNotBought(int toX, int toY, int endX, int endY)
+    public void AnItemReturnsIfItIsDroppedOnLandThatIsNotBought(int toX, int toY, int expectedX, int expectedY)
     {
         var tomato = _farm[3, 3];
         _farm.Audio.PlayedEffects.Clear();
         _farm.Drag(3, 3, toX, toY);
-        Assert.Same(tomato, _farm[endX, endY]);
+        Assert.Same(tomato, _farm[expectedX, expectedY]);
         Assert.Equal(["cropuprooted", "cropplanted"], _farm.Audio.PlayedEffects);
     }
 
     [Fact]
     public void DroppingAPlantOnAnEqualPlantMergesThem()
     {
-        var stays = _farm[2, 2]!;
+        var targetPlant = _farm[2, 2]!;
         _farm.Drag(3, 3, 2, 2);
-        Assert.Equal(3, stays.crop.data.level);
+        Assert.Equal(3, targetPlant.crop.data.level);
         Assert.Null(_farm[3, 3]);
     }
 
@@ -48,8 +49,8 @@ public sealed class DraggingTests : IDisposable
         _farm.AddCrop("wheat", level: 3, 1, row);
         _farm.AddCrop("wheat", level: 3, 3, row);
         _farm.Host.Run(0.5);
-        var offset = new Vector2(0, 70);
-        _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + offset);
+        var nearUpperEdge = new Vector2(0, 70);
+        _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + nearUpperEdge);
         _farm.Host.Run(0.5);
         Assert.Null(_farm[1, row]);
         Assert.Equal(4, _farm[3, row]?.crop.data.level);
@@ -59,7 +60,7 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void AnItemThatIsStillMovingCanBeDraggedAgain()
     {
-        _farm.AddCrop("wheat", level: 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 4);
         _farm.Host.Run(0.5);
         var tomato = _farm[3, 3]!;
         DragQuickly(4, 4, 3, 3);
@@ -97,7 +98,7 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void MatchingItemsAreHighlightedDuringADrag()
     {
-        _farm.AddCrop("wheat", level: 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 4);
         _farm.Host.Run(0.5);
         var imageBefore = _farm.Host.RenderImage();
         _farm.DragWithoutDropping(3, 3, 4, 2);
@@ -117,8 +118,10 @@ public sealed class DraggingTests : IDisposable
     public void HiddenPartsRegainTheirColorsAfterADrag()
     {
         _farm.BuyAllTiles();
-        var bakery = _farm.AddBuilding("bakery", 5, 5);
+        var bakery = _farm.AddBuilding("bakery", x: 5, y: 5);
         StartCrafting();
+
+        // During the drag, all other items are dimmed. The bread is finished then, which hides some parts of the bakery.
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(11);
         Assert.Null(bakery.building.data.activeRecipe);
@@ -126,7 +129,8 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.Release(_farm.GetFingerPosition(4, 2));
         _farm.Host.RunFrames(2);
         StartCrafting();
-        Assert.All(bakery.view.controller.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(Color.White, part.Color));
+        var parts = bakery.view.controller.sceneObject.GetAllInChildren<SpriteRenderer>();
+        Assert.All(parts, static part => Assert.Equal(Color.White, part.Color));
 
         void StartCrafting()
         {
@@ -139,14 +143,14 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void PausingTheGameCancelsDragsAndTaps()
     {
-        var held = _farm[3, 3]!;
-        var other = _farm[2, 2];
+        var draggedPlant = _farm[3, 3]!;
+        var plantBelow = _farm[2, 2];
         _farm.DragWithoutDropping(3, 3, 2, 2);
         _farm.Host.PauseFor(TimeSpan.FromSeconds(1));
         _farm.Host.Run(0.3);
-        Assert.Equal(held, _farm[3, 3]);
-        Assert.Equal(other, _farm[2, 2]);
-        Assert.Equal(held.position.value, held.view.controller.position);
+        Assert.Equal(draggedPlant, _farm[3, 3]);
+        Assert.Equal(plantBelow, _farm[2, 2]);
+        Assert.Equal(draggedPlant.position.value, draggedPlant.view.controller.position);
 
         _farm.Host.Press(_farm.GetScreenPosition(3, 3));
         _farm.Host.RunFrames(3);
@@ -159,15 +163,16 @@ public sealed class DraggingTests : IDisposable
     public void ALargeItemOccupiesTheTilesBelowIt()
     {
         _farm.BuyAllTiles();
-        var pond = _farm.AddDecoration("pond", 0, 4);
+        var pond = _farm.AddDecoration("pond", x: 0, y: 4);
         _farm.Host.RunFrames();
-        var middle = pond.view.controller.position;
-        _farm.Host.Drag(_farm.GetScreenPosition(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + 8, middle.Y - 6 - 0.75f)));
-        _farm.Host.RunFrames();
-        Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
+        DragLargeItem(pond, targetColumn: 4, targetRow: 1);
+        Assert.Same(pond, _farm[4, 1]);
+        Assert.Same(pond, _farm[5, 2]);
     }
 
     /// <summary>Buildings are large, so the player rarely hits the centre. They can still be placed beside each other.</summary>
+    /// <param name="targetColumn">The column to which the lower-left corner is dragged. The other building begins in column 4.</param>
+    /// <param name="targetRow">The row to which the lower-left corner is dragged. The other building begins in row 3.</param>
     [Theory]
     [InlineData("bakery", 3.3f, 3, "merged")]
     [InlineData("bakery", 4.7f, 2.3f, "merged")]
@@ -175,27 +180,39 @@ public sealed class DraggingTests : IDisposable
     [InlineData("pond", 3.3f, 3, "exchanged")]
     [InlineData("pond", 4.7f, 2.3f, "exchanged")]
     [InlineData("pond", 2, 3, "moved")]
-    public void ABuildingMergesOrSwapsWithTheBuildingBelowIt(string kind, float x, float y, string expected)
+    public void ABuildingMergesOrSwapsWithTheBuildingBelowIt(string otherId, float targetColumn, float targetRow, string expectedOutcome)
     {
         _farm.BuyAllTiles();
-        var dragged = _farm.AddBuilding("bakery", 0, 4);
-        var other = kind == "pond" ? _farm.AddDecoration(kind, 4, 3) : _farm.AddBuilding(kind, 4, 3);
+        var draggedBakery = _farm.AddBuilding("bakery", x: 0, y: 4);
+        var otherItem = otherId == "pond" ? _farm.AddDecoration(otherId, x: 4, y: 3) : _farm.AddBuilding(otherId, x: 4, y: 3);
         _farm.Host.RunFrames();
-        var middle = dragged.view.controller.position;
-        _farm.Host.Drag(_farm.GetScreenPosition(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + (2 * x), middle.Y + (2 * (y - 4)) - 0.75f)));
-        _farm.Host.RunFrames();
-        Assert.Equal(expected, GetOutcome());
+        DragLargeItem(draggedBakery, targetColumn, targetRow);
+        Assert.Equal(expectedOutcome, GetOutcome());
 
         string GetOutcome()
         {
-            if (!dragged.IsEnabled)
+            if (!draggedBakery.IsEnabled)
             {
                 return "merged";
             }
 
-            var isExchanged = _farm[4, 3] == dragged && _farm[0, 4] == other;
+            var isExchanged = _farm[4, 3] == draggedBakery && _farm[0, 4] == otherItem;
             return isExchanged ? "exchanged" : "moved";
         }
+    }
+
+    /// <summary>Drags an item of two by two tiles, so that its lower-left corner is at the given column and row.</summary>
+    private void DragLargeItem(Entity item, float targetColumn, float targetRow)
+    {
+        const int TileSize = 2;
+        const float DistanceAboveFinger = 0.75f;
+        var origin = item.gridElement.origin;
+        var center = item.view.controller.position;
+        var target = new Vector2(
+            center.X + (TileSize * (targetColumn - origin.x)),
+            center.Y + (TileSize * (targetRow - origin.y)) - DistanceAboveFinger);
+        _farm.Host.Drag(_farm.GetScreenPosition(origin.x, origin.y), Camera.Main.WorldToScreen(target));
+        _farm.Host.RunFrames();
     }
 
     [Theory]
@@ -203,22 +220,22 @@ public sealed class DraggingTests : IDisposable
     [InlineData(1, 4, 4, "3,3")]
     [InlineData(1, 2, 2, "merged")]
     [InlineData(2, 4, 4, "4,4")]
-    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int lessons, int toX, int toY, string expected)
+    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int completedLessonCount, int toX, int toY, string expectedOutcome)
     {
-        _farm.CompleteLessons(lessons);
+        _farm.CompleteLessons(completedLessonCount);
         var tomato = _farm[3, 3]!;
         _farm.Drag(3, 3, toX, toY);
-        Assert.Equal(expected, tomato.IsEnabled ? $"{tomato.gridElement.origin.x},{tomato.gridElement.origin.y}" : "merged");
+        Assert.Equal(expectedOutcome, tomato.IsEnabled ? $"{tomato.gridElement.origin.x},{tomato.gridElement.origin.y}" : "merged");
     }
 
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    public void ATapOpensThePanelOnlyAfterTheFirstLessons(int lessons, bool opens)
+    public void ATapOpensThePanelOnlyAfterTheFirstLessons(int completedLessonCount, bool isPanelOpen)
     {
-        _farm.CompleteLessons(lessons);
+        _farm.CompleteLessons(completedLessonCount);
         _farm.Tap(3, 3);
-        Assert.Equal(opens ? _farm[3, 3] : null, UiUtils.Crop.GetCurrentCrop());
+        Assert.Equal(isPanelOpen ? _farm[3, 3] : null, UiUtils.Crop.GetCurrentCrop());
         Assert.DoesNotContain("cropuprooted", _farm.Audio.PlayedEffects);
     }
 
@@ -250,12 +267,13 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.RunFrames(2);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
 
+        // Other items can still be dragged, and a new item is drawn behind dragged ones.
         _farm.Drag(2, 2, 4, 4);
         Assert.NotNull(_farm[4, 4]);
 
-        var next = _farm.AddCrop("tomato", level: 1, 3, 3);
+        var newPlant = _farm.AddCrop("tomato", level: 1, x: 3, y: 3);
         _farm.Host.RunFrames();
-        Assert.Equal(SortingLayers.Default, next.FindView<CropViewController>()!.visual.SortingLayer);
+        Assert.Equal(SortingLayers.Default, newPlant.FindView<CropViewController>()!.visual.SortingLayer);
     }
 
     [Fact]

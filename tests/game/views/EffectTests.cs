@@ -18,12 +18,12 @@ public sealed class EffectTests : IDisposable
     [InlineData(4, 1)]
     [InlineData(5, 2)]
     [InlineData(500, 10)]
-    public void TheNumberOfFlyingCoinsDependsOnTheGold(int gold, int coins)
+    public void TheNumberOfFlyingCoinsDependsOnTheGold(int gold, int expectedCoinCount)
     {
         _farm.Audio.PlayedEffects.Clear();
         AnimationUtils.CreateCoinCollectionAnimation(gold, Vector3.Zero);
         _farm.Host.Run(2);
-        Assert.Equal(coins, _farm.Audio.PlayedEffects.Count(static sound => sound == "goldgained"));
+        Assert.Equal(expectedCoinCount, _farm.Audio.PlayedEffects.Count(static sound => sound == "goldgained"));
         Assert.Empty(FindFlyingObjects("Coin"));
     }
 
@@ -38,14 +38,15 @@ public sealed class EffectTests : IDisposable
         Assert.Equal("fruits/wheat", product.GetInChildren<SpriteRenderer>()!.Sprite!.Name);
 
         Camera.Main.Object.Position = new Vector3(2, 0, -10);
-        var last = product.Position;
+        var lastPosition = product.Position;
         while (product.ActiveSelf)
         {
-            last = product.Position;
+            lastPosition = product.Position;
             _farm.Host.RunFrames();
         }
 
-        Assert.Equal(Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.WorldMatrix).X, last.X, 0.2f);
+        var buttonCenter = Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.WorldMatrix);
+        Assert.Equal(buttonCenter.X, lastPosition.X, 0.2f);
     }
 
     [Theory]
@@ -53,15 +54,17 @@ public sealed class EffectTests : IDisposable
     [InlineData(2, "HarvestFX,x2FX")]
     [InlineData(4, "HarvestFX,x4FX")]
     [InlineData(8, "HarvestFX,x4FX")]
-    public void AHarvestShowsItsMultiplier(int multiplier, string effects)
+    public void AHarvestShowsItsMultiplier(int multiplier, string expectedEffects)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Run(0.5);
         _farm[3, 3]!.crop.data.fruitAmount = 1;
         _farm[3, 3]!.isHarvest = true;
         _farm.Host.RunFrames(3);
-        var effectObjects = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
-        Assert.Equal(effects, string.Join(',', effectObjects.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
+        var effectObjects = Scene.FindAll<ParticleSystem>()
+            .Select(static particles => particles.Object)
+            .Where(static effect => effect.GetEntityLink()?.entity != null);
+        Assert.Equal(expectedEffects, string.Join(',', effectObjects.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
 
         _farm.Host.Run(3);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.HarvestParticle).Count);
@@ -95,5 +98,9 @@ public sealed class EffectTests : IDisposable
     }
 
     private static SceneObject[] FindFlyingObjects(string name) =>
-        [.. Scene.FindAll<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
+        [
+            .. Scene.FindAll<PooledObjectMonoExtension>()
+                .Where(pooledObject => pooledObject.objectKey == name && pooledObject.IsActive)
+                .Select(static pooledObject => pooledObject.Object),
+        ];
 }

@@ -21,15 +21,20 @@ public sealed class FarmCameraTests : IDisposable
     [InlineData(1024, 768, 2, 1, 1, 5)]
     [InlineData(2560, 1080, 0, 2, 0, 6)]
     [InlineData(1920, 1080, 9, 3, 0, 6)]
-    public void LandFillsTheFreeHeightOfAWideWindow(int width, int height, int columns, int rows, int firstRow, int lastRow)
+    public void LandFillsTheFreeHeightOfAWideWindow(
+        int width, int height, int columnsFromCenter, int rowsFromCenter, int firstRow, int lastRow)
     {
-        BuyLand(columns, rows);
+        BuyLand(columnsFromCenter, rowsFromCenter);
         Drawing.SetWindow(width, height);
         var firstPosition = _game.GetScreenPosition(_game.CenterColumn, firstRow);
         var lastPosition = _game.GetScreenPosition(_game.CenterColumn, lastRow);
         var tileHeight = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
-        Assert.InRange(firstPosition.Y - (tileHeight / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
-        Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - lastPosition.Y - (tileHeight / 2), 0, 60);
+
+        // The HUD covers the window above and below the farm.
+        var spaceBelow = firstPosition.Y - (tileHeight / 2) - InGameLayout.CoveredInsets.Bottom;
+        var spaceAbove = Screen.Height - InGameLayout.CoveredInsets.Top - lastPosition.Y - (tileHeight / 2);
+        Assert.InRange(spaceBelow, 0, 60);
+        Assert.InRange(spaceAbove, 0, 60);
         Assert.Equal(Screen.Width / 2f, firstPosition.X, 1f);
     }
 
@@ -39,13 +44,15 @@ public sealed class FarmCameraTests : IDisposable
         var initialView = (Size, Camera.Main.Object.Position);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
+
+        // In a wide window, the camera shows only the land that is bought or for sale.
         Assert.True(Size < initialView.Size / 1.3f);
 
         Drawing.SetWindow(540, 960);
         _game.Host.Run(3);
         Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
 
-        BuyLand(columns: 1, rows: 3);
+        BuyLand(columnsFromCenter: 1, rowsFromCenter: 3);
         _game.Host.Run(3);
         Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
     }
@@ -54,10 +61,10 @@ public sealed class FarmCameraTests : IDisposable
     /// If the camera moved, a dropped item, the second tap for buying land or the highlight of a lesson would end up on the wrong tile.
     /// </summary>
     [Theory]
-    [InlineData("finger")]
-    [InlineData("window")]
+    [InlineData("touch")]
+    [InlineData("menu")]
+    [InlineData("selected land")]
     [InlineData("lesson")]
-    [InlineData("offer")]
     public void TheCameraDoesNotMoveWhileThePlayerIsBusy(string activity)
     {
         Drawing.SetWindow(1280, 800);
@@ -65,43 +72,12 @@ public sealed class FarmCameraTests : IDisposable
         var initialSize = Size;
         _game.Player.softCurrency = 1000;
         var meadowPosition = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
-        BuyLand(columns: 0, rows: 3);
-        switch (activity)
-        {
-            case "finger":
-                _game.Host.Press(meadowPosition);
-                break;
-            case "window":
-                _game.Menus.PresentMenu(MenuType.Settings);
-                break;
-            case "offer":
-                _game.Tap(_game.CenterColumn + 2, 3);
-                break;
-            default:
-                Array.ForEach(_game.Config.tutorials!, static lesson => lesson.isCompleted = lesson.id != Lessons.Harvest);
-                Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
-                _game.RunUntil(static () => Main.tutorialController.isRunning);
-                break;
-        }
-
+        BuyLand(columnsFromCenter: 0, rowsFromCenter: 3);
+        var endActivity = StartActivity(activity, meadowPosition);
         _game.Host.Run(4);
         Assert.Equal(initialSize, Size);
-        switch (activity)
-        {
-            case "finger":
-                _game.Host.Release(meadowPosition);
-                break;
-            case "window":
-                _game.Menus.Pop();
-                break;
-            case "offer":
-                _game.Tap(_game.CenterColumn + 2, 3);
-                break;
-            default:
-                Main.tutorialController = new TutorialController([]);
-                break;
-        }
 
+        endActivity();
         _game.Host.Run(4);
         Assert.True(Size > initialSize * 1.3f);
     }
@@ -112,10 +88,10 @@ public sealed class FarmCameraTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        BuyLand(columns: 4, rows: 3);
-        var size = Size;
-        var position = Camera.Main.Object.Position;
-        var steps = 0;
+        BuyLand(columnsFromCenter: 4, rowsFromCenter: 3);
+        var previousSize = Size;
+        var previousPosition = Camera.Main.Object.Position;
+        var zoomingFrameCount = 0;
         Action[] actions =
         [
             () => _game.Menus.PresentMenu(MenuType.Settings),
@@ -130,28 +106,35 @@ public sealed class FarmCameraTests : IDisposable
             for (var remainingFrames = 90; remainingFrames > 0; remainingFrames--)
             {
                 _game.Host.RunFrames();
-                Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
-                Assert.InRange(Vector3.Distance(position, Camera.Main.Object.Position), 0, 0.06f);
+                Assert.InRange(MathF.Abs(Size - previousSize), 0, 0.06f);
+                Assert.InRange(Vector3.Distance(previousPosition, Camera.Main.Object.Position), 0, 0.06f);
 
-                steps += Size != size ? 1 : 0;
-                size = Size;
-                position = Camera.Main.Object.Position;
+                zoomingFrameCount += Size != previousSize ? 1 : 0;
+                previousSize = Size;
+                previousPosition = Camera.Main.Object.Position;
             }
 
             action();
         }
 
-        _game.Host.Run(3);
-        Assert.InRange(steps, 90, 400);
-        size = Size;
+        Assert.InRange(zoomingFrameCount, 90, 400);
+    }
+
+    [Fact]
+    public void ASmallChangeOfTheWindowHardlyChangesTheZoom()
+    {
+        BuyLand(columnsFromCenter: 4, rowsFromCenter: 3);
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(6);
+        var initialSize = Size;
         Drawing.SetWindow(1281, 800);
-        Assert.Equal(size, Size, 0.001f);
+        Assert.Equal(initialSize, Size, 0.001f);
     }
 
     [Fact]
     public void ResizingTheWindowRestoresThePositionOfAWideFarm()
     {
-        BuyLand(columns: 20, rows: 3);
+        BuyLand(columnsFromCenter: 20, rowsFromCenter: 3);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         var position = Camera.Main.Object.Position;
@@ -164,55 +147,104 @@ public sealed class FarmCameraTests : IDisposable
         Assert.Equal(position, Camera.Main.Object.Position);
     }
 
-    /// <summary>Touches hit the visible tile at every zoom level, and the player can reach all land.</summary>
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(3, 2)]
+    [InlineData(9, 3)]
+    public void TouchesHitTheVisibleTileAtEveryZoomLevel(int columnsFromCenter, int rowsFromCenter)
+    {
+        ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter);
+        var column = _game.CenterColumn + 1;
+        var row = 3 - rowsFromCenter;
+        var plant = _game[_game.CenterColumn, 3]!;
+        _game.Drag((_game.CenterColumn, 3), (column, row));
+        _game.Host.Run(1);
+        Assert.Same(plant, _game[column, row]);
+
+        plant.crop.data.fruitAmount = 1;
+        _game.DragSickleTo(column, row);
+        Assert.Equal(0, plant.crop.data.fruitAmount);
+    }
+
     [Theory]
     [InlineData(1, 1, false)]
     [InlineData(3, 2, false)]
     [InlineData(9, 3, true)]
-    public void TouchesHitTheVisibleTile(int columns, int rows, bool isLarge)
+    public void TheLastColumnCanBeReachedByScrolling(int columnsFromCenter, int rowsFromCenter, bool isWiderThanWindow)
     {
-        BuyLand(columns, rows);
+        ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter);
+        var lastColumn = _game.CenterColumn + columnsFromCenter;
+        Assert.Equal(isWiderThanWindow, _game.GetScreenPosition(lastColumn, 3).X > Drawing.Window.Right);
+
+        ScrollToTheRight();
+        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+    }
+
+    /// <summary>The farm scrolls while the player holds a plant at the edge of the window.</summary>
+    [Fact]
+    public void APlantCanBeDraggedToTheOtherEndOfAWideFarm()
+    {
+        const int ColumnsFromCenter = 9;
+        ShowFarmInWideWindow(ColumnsFromCenter, rowsFromCenter: 3);
+        ScrollToTheRight();
+        var plant = _game.AddCrop("tomato", level: 2, _game.CenterColumn + 1, y: 0);
+        _game.Host.RunFrames(2);
+        _game.Host.Press(_game.GetScreenPosition(_game.CenterColumn + 1, 0));
+        _game.Host.RunFrames(2);
+        _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
+        _game.Host.Run(12);
+        var firstColumn = _game.CenterColumn - ColumnsFromCenter;
+        Assert.InRange(_game.GetScreenPosition(firstColumn, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+
+        _game.Host.Release(_game.GetScreenPosition(firstColumn, 3));
+        _game.Host.Run(1);
+        Assert.Same(plant, _game[firstColumn, 3]);
+    }
+
+    private void ShowFarmInWideWindow(int columnsFromCenter, int rowsFromCenter)
+    {
+        BuyLand(columnsFromCenter, rowsFromCenter);
         Drawing.SetWindow(1024, 768);
         _game.Host.Run(3);
-        var middle = _game.CenterColumn;
-        var row = 3 - rows;
-        var plant = _game[middle, 3]!;
-        _game.Drag((middle, 3), (middle + 1, row));
-        _game.Host.Run(1);
-        Assert.Same(plant, _game[middle + 1, row]);
+    }
 
-        plant.crop.data.fruitAmount = 1;
-        _game.DragSickleTo(middle + 1, row);
-        Assert.Equal(0, plant.crop.data.fruitAmount);
-
-        var lastColumn = _game.CenterColumn + columns;
-        Assert.Equal(isLarge, _game.GetScreenPosition(lastColumn, 3).X > Drawing.Window.Right);
+    private void ScrollToTheRight()
+    {
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -50)));
         _game.Host.Run(2);
-        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+    }
 
-        if (isLarge)
+    /// <summary>Starts something that keeps the player busy. Returns the action that ends it.</summary>
+    private Action StartActivity(string activity, Vector2 meadowPosition)
+    {
+        switch (activity)
         {
-            _game.Host.Press(_game.GetScreenPosition(middle + 1, row));
-            _game.Host.RunFrames(2);
-            _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
-            _game.Host.Run(12);
-            Assert.InRange(_game.GetScreenPosition(middle - columns, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
-
-            _game.Host.Release(_game.GetScreenPosition(middle - columns, 3));
-            _game.Host.Run(1);
-            Assert.Same(plant, _game[middle - columns, 3]);
+            case "touch":
+                _game.Host.Press(meadowPosition);
+                return () => _game.Host.Release(meadowPosition);
+            case "menu":
+                _game.Menus.PresentMenu(MenuType.Settings);
+                return () => _game.Menus.Pop();
+            case "selected land":
+                // The second tap buys the land.
+                _game.Tap(_game.CenterColumn + 2, 3);
+                return () => _game.Tap(_game.CenterColumn + 2, 3);
+            default:
+                Array.ForEach(_game.Config.tutorials!, static lesson => lesson.isCompleted = lesson.id != Lessons.Harvest);
+                Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
+                _game.RunUntil(static () => Main.tutorialController.isRunning);
+                return static () => Main.tutorialController = new TutorialController([]);
         }
     }
 
     /// <summary>Marks the land as bought up to the given number of columns and rows from the centre.</summary>
-    private void BuyLand(int columns, int rows)
+    private void BuyLand(int columnsFromCenter, int rowsFromCenter)
     {
-        var middle = _game.Config.grid.gridSize / 2;
+        var centerCell = _game.Config.grid.gridSize / 2;
         foreach (var tile in _game.Pool.GetGroup(GameMatcher.Tile).Entities)
         {
-            var distance = tile.tile.position - middle;
-            if (Math.Abs(distance.x) <= columns && Math.Abs(distance.y) <= rows)
+            var distance = tile.tile.position - centerCell;
+            if (Math.Abs(distance.x) <= columnsFromCenter && Math.Abs(distance.y) <= rowsFromCenter)
             {
                 tile.tile.data.isBought = true;
                 GridUtils.UnlockNeighbours(tile);

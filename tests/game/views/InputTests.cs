@@ -69,7 +69,13 @@ public sealed class InputTests : IDisposable
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
         var harvester = ShowHarvesterButton();
-        Action[] touches = [() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)];
+        Action[] touches =
+        [
+            () => _farm.Tap(4, 5),
+            () => _farm.Drag(5, 3, 5, 3),
+            () => Swipe(-200),
+            () => _farm.Host.Tap(harvester),
+        ];
         foreach (var touch in touches)
         {
             _farm.Tap(5, 5);
@@ -82,19 +88,21 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void ASwipeScrollsTheFarmAndSelectsNothing()
     {
-        var from = _farm.GetScreenPosition(5, 5);
-        _farm.Host.Press(from);
+        var startPosition = _farm.GetScreenPosition(5, 5);
+        _farm.Host.Press(startPosition);
         _farm.Host.RunFrames(2);
-        var touchedPoint = Camera.Main.ScreenToWorld(from);
-        var to = from + new Vector2(-100, 40);
-        _farm.Host.Move(to);
+        var touchedPoint = Camera.Main.ScreenToWorld(startPosition);
+        var endPosition = startPosition + new Vector2(-100, 40);
+        _farm.Host.Move(endPosition);
         _farm.Host.RunFrames();
-        Assert.Equal(touchedPoint.X, Camera.Main.ScreenToWorld(to).X, 0.001f);
+        Assert.Equal(touchedPoint.X, Camera.Main.ScreenToWorld(endPosition).X, 0.001f);
 
-        _farm.Host.Release(to);
+        _farm.Host.Release(endPosition);
         _farm.Host.RunFrames(2);
         Swipe(-900);
         Swipe(-900);
+
+        // The camera stops at the edge of the farm.
         Assert.Equal(6, CameraX, 0.001f);
         Assert.DoesNotContain(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
     }
@@ -103,13 +111,13 @@ public sealed class InputTests : IDisposable
     public void ScrollingContinuesAfterASwipe()
     {
         _farm.Host.Drag(_farm.GetScreenPosition(5, 5), _farm.GetScreenPosition(5, 5) - new Vector2(300, 0), seconds: 0.1);
-        var x = CameraX;
+        var previousX = CameraX;
         _farm.Host.Run(0.3);
-        Assert.InRange(CameraX - x, 0.1f, 1.5f);
+        Assert.InRange(CameraX - previousX, 0.1f, 1.5f);
 
-        x = CameraX;
+        previousX = CameraX;
         _farm.Host.Run(1);
-        Assert.Equal(x, CameraX, 0.01f);
+        Assert.Equal(previousX, CameraX, 0.01f);
     }
 
     [Fact]
@@ -122,8 +130,11 @@ public sealed class InputTests : IDisposable
             land.tile.data.isUnlocked = true;
         }
 
+        // Each notch scrolls by 1.6 units.
         TurnWheel(0, -2);
-        Assert.Equal(3.2f, CameraX, 0.01f);
+        Assert.Equal(2 * 1.6f, CameraX, 0.01f);
+
+        // Scrolling ends where the land does.
         TurnWheel(-50, 0);
         Assert.Equal(-5.53f, CameraX, 0.01f);
 
@@ -138,6 +149,8 @@ public sealed class InputTests : IDisposable
     public void TheCameraScrollsOnlyToPositionsOutsideTheView()
     {
         var camera = _farm.GameModule.Get<InputController>()!.cameraInputController;
+
+        // The view is 10.8 units wide, so only the second and the last target are outside it. The camera stops at the edge of the farm.
         foreach (var (targetX, expectedX) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
             camera.ScrollIntoView(new Vector3(targetX, 0, 0), width: 1);
@@ -150,20 +163,23 @@ public sealed class InputTests : IDisposable
     public void ItemsBesideTheScreenCanBeDraggedUnlessAMenuCoversThem()
     {
         Drawing.SetWindow(new Rect(-1000, 0, 3080, 1920), 1);
-        foreach (var y in (int[])[3, 4])
+        foreach (var row in (int[])[3, 4])
         {
-            var land = _farm.Pool.grid.tiles[9, y].tile.data;
-            land.isUnlocked = land.isBought = true;
+            var land = _farm.Pool.grid.tiles[9, row].tile.data;
+            land.isUnlocked = true;
+            land.isBought = true;
         }
 
-        _farm.AddCrop("tomato", level: 2, 9, 3);
+        _farm.AddCrop("tomato", level: 2, x: 9, y: 3);
         Assert.True(_farm.GetScreenPosition(9, 3).X > Screen.Width);
-        var overlay = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
+
+        var shadeStyle = new BoxStyle("") { Color = Color.Black, CoversWindow = true };
+        var menu = Ui.Canvas("menu").Children(Ui.Box("shade", shadeStyle).Fill()).AddToScene();
         _farm.Host.RunFrames(2);
         _farm.Drag(9, 3, 9, 4);
         Assert.NotNull(_farm[9, 3]);
 
-        overlay.Destroy();
+        menu.Destroy();
         _farm.Host.Run(1);
         _farm.Drag(9, 3, 9, 4);
         Assert.Null(_farm[9, 3]);
@@ -177,7 +193,7 @@ public sealed class InputTests : IDisposable
     [InlineData(30, 0)]
     [InlineData(0, 30)]
     [InlineData(400, 0)]
-    public void DraggingAFullyVisibleFarmDoesNothing(float x, float y)
+    public void DraggingAFullyVisibleFarmDeselectsLandAndBuysNone(float x, float y)
     {
         Drawing.SetWindow(1280, 800);
         _farm.Host.Run(1);
@@ -188,7 +204,11 @@ public sealed class InputTests : IDisposable
         _farm.Tap(5, 5);
         Assert.True(land.isSelected);
 
-        for (var i = 0; i < 2; i++)
+        // The second drag must not select the land again.
+        DragAndExpectNothing();
+        DragAndExpectNothing();
+
+        void DragAndExpectNothing()
         {
             _farm.Host.Drag(position, position + new Vector2(x, y), seconds: 0.1);
             _farm.Host.Run(1);
@@ -231,9 +251,13 @@ public sealed class InputTests : IDisposable
 
         Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
         _farm.Host.Run(1);
+
+        // A banner takes space from the farm, which becomes smaller.
         FarmCamera.ReserveBannerSpace(0.1f);
         _farm.Host.Run(1);
-        Assert.Equal(Screen.Width / 2f, (_farm.GetScreenPosition(2, 3).X + _farm.GetScreenPosition(7, 3).X) / 2, 1f);
+
+        var landCenter = (_farm.GetScreenPosition(2, 3).X + _farm.GetScreenPosition(7, 3).X) / 2;
+        Assert.Equal(Screen.Width / 2f, landCenter, 1f);
     }
 
     [Fact]
@@ -242,6 +266,8 @@ public sealed class InputTests : IDisposable
         _farm.DragWithoutDropping(5, 3, 5, 3);
         _farm.Host.Move(new Vector2(1060, 900));
         _farm.Host.Run(1);
+
+        // The farm does not scroll to land that is not for sale.
         Assert.Equal(0, CameraX, 0.001f);
 
         UnlockLand();
@@ -259,6 +285,8 @@ public sealed class InputTests : IDisposable
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
         _farm.Host.RunFrames(2);
         var plant = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
+
+        // The plant is hidden until the seed has reached its tile.
         Assert.False(plant.view.controller.sceneObject.ActiveSelf);
 
         _farm.Host.Release(Camera.Main.WorldToScreen(Vector2.Zero));
@@ -302,16 +330,16 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData(0.8f, false)]
     [InlineData(0.1f, true)]
-    public void ChasingASeedBuysNoLand(float distance, bool isBought)
+    public void ChasingASeedBuysNoLand(float distanceOfSecondTap, bool isBought)
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
         var landPosition = land.view.controller.position;
         CreateFlyingSeed().view.controller.position = landPosition + new Vector3(3, 0, 0);
         _farm.Host.RunFrames();
-        foreach (var x in new[] { 0, distance, 0 })
+        foreach (var distance in new[] { 0, distanceOfSecondTap, 0 })
         {
-            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(landPosition.X + x, landPosition.Y)));
+            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(landPosition.X + distance, landPosition.Y)));
             _farm.Host.Run(0.2);
         }
 
@@ -356,12 +384,12 @@ public sealed class InputTests : IDisposable
     [InlineData(0, false, InputType.FLOATING_OBJ)]
     [InlineData(0.5f, false, InputType.GRID_DRAGGING)]
     [InlineData(0, true, InputType.GRID_DRAGGING)]
-    public void ASeedInFrontOfABuildingIsCaughtOnlyByAPreciseTap(float distance, bool isFull, InputType expected)
+    public void ASeedInFrontOfABuildingIsCaughtOnlyByAPreciseTap(float distance, bool isFarmFull, InputType expectedInputType)
     {
         BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
-        _farm.AddBuilding("bakery", 5, 3);
-        if (isFull)
+        _farm.AddBuilding("bakery", x: 5, y: 3);
+        if (isFarmFull)
         {
             FillTiles();
         }
@@ -369,14 +397,14 @@ public sealed class InputTests : IDisposable
         CreateFlyingSeed().view.controller.position = new Vector3(distance, 0, 0);
         _farm.Host.RunFrames();
         _farm.Tap(5, 3);
-        Assert.Equal(expected, _farm.GameModule.Get<InputController>()!.currentInputType);
+        Assert.Equal(expectedInputType, _farm.GameModule.Get<InputController>()!.currentInputType);
     }
 
     [Fact]
     public void AQuickDragWithinOneFrameMovesTheRightPlant()
     {
-        var plant = _farm.AddCrop("tomato", level: 2, 4, 4);
-        _farm.AddCrop("tomato", level: 4, 5, 4);
+        var plant = _farm.AddCrop("tomato", level: 2, x: 4, y: 4);
+        _farm.AddCrop("tomato", level: 4, x: 5, y: 4);
         _farm.Host.Press(_farm.GetScreenPosition(4, 4));
         _farm.Host.Move(_farm.GetScreenPosition(5, 4));
         _farm.Host.Release(_farm.GetScreenPosition(6, 4));
@@ -389,14 +417,15 @@ public sealed class InputTests : IDisposable
     public void TheHarvesterCollectsFromItemsAlongItsPath()
     {
         var harvester = ShowHarvesterButton();
-        _farm.AddCrop("tomato", level: 3, 4, 3, fruitAmount: 2);
-        _farm.AddCrop("wheat", level: 3, 5, 2, fruitAmount: 1);
-        _farm.AddCrop("wheat", level: 3, 6, 4, fruitAmount: 5);
-        _farm.AddCrop("wheat", level: 3, 4, 6, fruitAmount: 3);
+        _farm.AddCrop("tomato", level: 3, x: 4, y: 3, fruitAmount: 2);
+        _farm.AddCrop("wheat", level: 3, x: 5, y: 2, fruitAmount: 1);
+        _farm.AddCrop("wheat", level: 3, x: 6, y: 4, fruitAmount: 5);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 6, fruitAmount: 3);
         _farm.Host.Press(harvester);
         _farm.Host.RunFrames();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
 
+        // The finger passes (6, 4) on its way to (7, 6), but not (4, 6).
         foreach (var (x, y) in ((int, int)[])[(4, 3), (5, 2), (7, 6)])
         {
             _farm.Host.Move(_farm.GetScreenPosition(x, y));
@@ -417,13 +446,14 @@ public sealed class InputTests : IDisposable
     [InlineData(2, "collectX2")]
     [InlineData(4, "collectX4")]
     [InlineData(8, "collectX4")]
-    public void TheDraggedHarvesterShowsItsMultiplier(int multiplier, string spriteName)
+    public void TheDraggedHarvesterShowsItsMultiplier(int multiplier, string expectedSpriteName)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.Move(_farm.GetScreenPosition(3, 4));
         _farm.Host.RunFrames(2);
-        Assert.Equal(UtilVisualFactory.Instance.GetSprite(spriteName), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
+        var sprite = SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite;
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(expectedSpriteName), sprite);
     }
 
     /// <summary>A tap on the harvester only shows how to use it.</summary>

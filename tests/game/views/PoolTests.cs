@@ -26,30 +26,37 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void APoolGrowsOnDemandAndResetsReturnedObjects()
+    public void APoolGrowsOnDemand()
     {
+        const int DefaultPoolSize = 5;
         _pool.RegisterObject("Thing", "things", numberOfInstances: 0);
+        Assert.Equal(DefaultPoolSize, _createdCount);
+
+        // A second pool with the same name is ignored.
         _pool.RegisterObject("Other", "things", numberOfInstances: 100);
-        Assert.Equal(5, _createdCount);
+        var usedObjects = Enumerable.Range(0, DefaultPoolSize + 1).Select(_ => _pool.GetObject("things")!).ToArray();
+        Assert.Equal(DefaultPoolSize + 1, _createdCount);
+        Assert.Distinct(usedObjects);
+    }
 
-        var usedObjects = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
-        Assert.Equal(6, _createdCount);
-        Assert.Equal(6, usedObjects.Distinct().Count());
+    [Fact]
+    public void AReturnedObjectIsResetAndReusedOnce()
+    {
+        _pool.RegisterObject("Thing", "things", numberOfInstances: 1);
+        var pooledObject = _pool.GetObject("things")!;
+        pooledObject.SetActive(true);
+        pooledObject.LocalPosition = Vector3.One;
+        pooledObject.LocalScale = new Vector3(3);
+        pooledObject.LocalAngles = Vector3.One;
+        _pool.ReturnObject(pooledObject);
+        _pool.ReturnObject(pooledObject);
 
-        var last = usedObjects[5];
-        last.SetActive(true);
-        last.LocalPosition = Vector3.One;
-        last.LocalScale = new Vector3(3);
-        last.LocalAngles = Vector3.One;
-        _pool.ReturnObject(last);
-        _pool.ReturnObject(last);
-
-        Assert.Same(last, _pool.GetObject("things"));
-        Assert.False(last.ActiveSelf);
-        Assert.Equal(Vector3.Zero, last.LocalPosition);
-        Assert.Equal(Vector3.One, last.LocalScale);
-        Assert.Equal(Vector3.Zero, last.LocalAngles);
-        Assert.NotSame(last, _pool.GetObject("things"));
+        Assert.Same(pooledObject, _pool.GetObject("things"));
+        Assert.False(pooledObject.ActiveSelf);
+        Assert.Equal(Vector3.Zero, pooledObject.LocalPosition);
+        Assert.Equal(Vector3.One, pooledObject.LocalScale);
+        Assert.Equal(Vector3.Zero, pooledObject.LocalAngles);
+        Assert.NotSame(pooledObject, _pool.GetObject("things"));
     }
 
     [Fact]
@@ -103,20 +110,15 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void AMissingImageIsReplacedByTheFirstOfItsKind()
     {
+        const string UnknownId = "unknown";
         var crops = CropVisualFactory.Instance;
         var buildings = BuildingVisualFactory.Instance;
-        string[] spriteNames =
-        [
-            crops.GetCropImage("?", level: 1, hasSeedBoost: true).Name,
-            crops.GetFruitImage("?")!.Name,
-            ProductVisualFactory.Instance.GetProductImage("?").Name,
-            buildings.GetBuildingSprite("?", 3).Name,
-            buildings.GetTankSprite("juicery", "?", 3).Name,
-            AnimalVisualFactory.Instance.GetPreviewSprite("?", 3).Name,
-            UtilVisualFactory.Instance.GetSprite("?").Name,
-        ];
-        Assert.Equal(
-            ["crops/tomato-1", "fruits/tomato", "fruits/tomato", "buildings/juicery-1", "buildings/juicery-tank-tomato", "animals/cow-pen-1", "ui/collectX1"],
-            spriteNames);
+        Assert.Equal("crops/tomato-1", crops.GetCropImage(UnknownId, level: 1, hasSeedBoost: true).Name);
+        Assert.Equal("fruits/tomato", crops.GetFruitImage(UnknownId)!.Name);
+        Assert.Equal("fruits/tomato", ProductVisualFactory.Instance.GetProductImage(UnknownId).Name);
+        Assert.Equal("buildings/juicery-1", buildings.GetBuildingSprite(UnknownId, 3).Name);
+        Assert.Equal("buildings/juicery-tank-tomato", buildings.GetTankSprite("juicery", UnknownId, 3).Name);
+        Assert.Equal("animals/cow-pen-1", AnimalVisualFactory.Instance.GetPreviewSprite(UnknownId, 3).Name);
+        Assert.Equal("ui/collectX1", UtilVisualFactory.Instance.GetSprite(UnknownId).Name);
     }
 }

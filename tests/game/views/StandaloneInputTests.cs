@@ -34,19 +34,22 @@ public sealed class StandaloneInputTests : IDisposable
         Assert.True(Camera.Main.Object.Position.X > 3);
     }
 
-    /// <summary>During the second lesson, plants can only be moved to two tiles in the middle of the board.</summary>
+    /// <summary>
+    /// The player drags the tomato on (5, 3). During the second lesson, plants can only be moved to two tiles in the middle of the board.
+    /// </summary>
     [Theory]
     [InlineData(0, 6, 2, 5, 3)]
     [InlineData(1, 6, 2, 6, 2)]
     [InlineData(1, 6, 4, 5, 3)]
     [InlineData(2, 6, 4, 6, 4)]
-    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int lessons, int toX, int toY, int endX, int endY)
+    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(
+        int completedLessonCount, int targetX, int targetY, int expectedX, int expectedY)
     {
         StartInput();
-        _farm.CompleteLessons(lessons);
+        _farm.CompleteLessons(completedLessonCount);
         var tomato = _farm[5, 3];
-        _farm.Drag(5, 3, toX, toY);
-        Assert.Same(tomato, _farm[endX, endY]);
+        _farm.Drag(5, 3, targetX, targetY);
+        Assert.Same(tomato, _farm[expectedX, expectedY]);
     }
 
     [Fact]
@@ -67,8 +70,8 @@ public sealed class StandaloneInputTests : IDisposable
     [Fact]
     public void TheHarvesterFollowsTheFingerWhileItIsInUse()
     {
-        var tool = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("tool") });
-        _farm.AddCrop("wheat", level: 3, 4, 3, fruitAmount: 2);
+        var harvester = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("harvester") });
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 3, fruitAmount: 2);
         _farm.Tap(4, 3);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("wheat"));
 
@@ -76,7 +79,7 @@ public sealed class StandaloneInputTests : IDisposable
         _farm.Tap(4, 3);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("wheat"));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
-        Assert.False(tool.indicator.ActiveSelf);
+        Assert.False(harvester.indicator.ActiveSelf);
     }
 
     private GridInputController StartInput()

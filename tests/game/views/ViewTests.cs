@@ -23,88 +23,102 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ViewsOfRemovedItemsAreReused()
     {
-        var first = _farm.AddCrop("tomato", level: 2, 0, 0);
+        var removedCrop = _farm.AddCrop("tomato", level: 2, x: 0, y: 0);
         _farm.Host.RunFrames();
-        var view = first.view.controller.sceneObject;
-        BoardItems.Remove(first);
+        var view = removedCrop.view.controller.sceneObject;
+        BoardItems.Remove(removedCrop);
         _farm.Host.RunFrames();
         Assert.False(view.ActiveSelf);
         Assert.Equal(Vector3.Zero, view.Position);
         Assert.Equal(Vector3.One, view.LocalScale);
-        Assert.Equal(0, first.RetainCount);
+        Assert.Equal(0, removedCrop.RetainCount);
 
-        var next = _farm.AddCrop("wheat", level: 2, 1, 1);
+        var newCrop = _farm.AddCrop("wheat", level: 2, x: 1, y: 1);
         _farm.Host.Run(0.5);
-        Assert.Same(view, next.view.controller.sceneObject);
-        Assert.Equal(next, view.GetEntityLink()!.entity);
-        Assert.Equal(next.position.value, view.Position);
+        Assert.Same(view, newCrop.view.controller.sceneObject);
+        Assert.Equal(newCrop, view.GetEntityLink()!.entity);
+        Assert.Equal(newCrop.position.value, view.Position);
     }
 
     [Fact]
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
-        var back = _farm.AddCrop("tomato", level: 2, 0, 5);
-        var front = _farm.AddAnimalPen("cow", 0, 3);
+        var crop = _farm.AddCrop("tomato", level: 2, x: 0, y: 5);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 3);
         _farm.Host.RunFrames(2);
-        int[] GetSortingOrders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
-        Assert.True(GetSortingOrders(back).Max() < GetSortingOrders(front).Min());
+        AssertIsDrawnInFrontOf(pen, crop);
 
-        _farm.Drop(back, 1, 2);
+        _farm.Drop(crop, 1, 2);
         _farm.Host.RunFrames(2);
-        Assert.True(GetSortingOrders(front).Max() < GetSortingOrders(back).Min());
+        AssertIsDrawnInFrontOf(crop, pen);
+
+        static void AssertIsDrawnInFrontOf(Entity frontItem, Entity backItem) =>
+            Assert.True(GetSortingOrders(backItem).Max() < GetSortingOrders(frontItem).Min());
+
+        static IEnumerable<int> GetSortingOrders(Entity item) =>
+            item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static renderer => renderer.SortingOrder);
     }
 
+    /// <summary>A text without a sprite stays in its layer.</summary>
     [Theory]
     [InlineData(true, "Foreground")]
     [InlineData(false, "Default")]
-    public void TextsMoveToAnotherLayerTogetherWithTheirSprites(bool hasSprite, string layer)
+    public void TextsMoveToAnotherLayerTogetherWithTheirSprites(bool hasSprite, string expectedLayer)
     {
         var view = WorldObject.Empty("view").With<ViewController>().Children(
             hasSprite ? WorldObject.Sprite("world/tile") : null,
-            WorldObject.Text("5", TextStyle.Plain).StoreIn(out WorldLabel text)).AddToScene();
+            WorldObject.Text("5", TextStyle.Plain).StoreIn(out WorldLabel label)).AddToScene();
         view.Get<ViewController>()!.MoveToSortingLayer("Foreground");
-        Assert.Equal(layer, text.SortingLayer);
+        Assert.Equal(expectedLayer, label.SortingLayer);
     }
 
+    /// <summary>On level 3, a tomato plant holds up to nine fruits. A crop sparkles as soon as it bears any.</summary>
     [Theory]
-    [InlineData("tomato", 3, 0, false, "crops/tomato-3", false)]
-    [InlineData("tomato", 3, 2, false, "crops/tomato-3", true)]
-    [InlineData("tomato", 3, 9, false, "crops/tomato-3", true)]
-    [InlineData("tomato", 1, 0, false, "crops/tomato-1", false)]
-    [InlineData("tomato", 1, 0, true, "crops/tomato-1-boosted", false)]
-    [InlineData("?", 1, 0, false, "crops/unidentified-3", false)]
-    public void ACropShowsItsLevelAndWhetherItIsFull(string id, int level, int fruit, bool isBoosted, string spriteName, bool hasSparkles)
+    [InlineData(3, 0, false, "crops/tomato-3", false)]
+    [InlineData(3, 2, false, "crops/tomato-3", true)]
+    [InlineData(3, 9, false, "crops/tomato-3", true)]
+    [InlineData(1, 0, false, "crops/tomato-1", false)]
+    [InlineData(1, 0, true, "crops/tomato-1-boosted", false)]
+    public void ACropShowsItsLevelAndWhetherItBearsFruit(
+        int level, int fruitAmount, bool hasSeedBoost, string expectedSprite, bool hasSparkles)
     {
-        var crop = _farm.AddCrop(id == "?" ? "tomato" : id, level, 0, 0, fruit);
-        crop.crop.data.hasSeedBoost = isBoosted;
-        crop.isUnidentifiedSeed = id == "?";
-        _farm.Host.RunFrames(2);
-        var view = crop.FindView<CropViewController>()!;
-        Assert.Equal(spriteName, view.visual.Sprite!.Name);
+        var crop = _farm.AddCrop("tomato", level, x: 0, y: 0, fruitAmount);
+        crop.crop.data.hasSeedBoost = hasSeedBoost;
+        var view = GetView<CropViewController>(crop);
+        Assert.Equal(expectedSprite, view.visual.Sprite!.Name);
         Assert.Equal(hasSparkles, view.readyParticle.ActiveSelf);
+    }
+
+    [Fact]
+    public void AnUnidentifiedSeedDoesNotShowItsKind()
+    {
+        var seed = _farm.AddCrop("tomato", level: 1, x: 0, y: 0);
+        seed.isUnidentifiedSeed = true;
+        Assert.Equal("crops/unidentified-3", GetView<CropViewController>(seed).visual.Sprite!.Name);
     }
 
     [Fact]
     public void AFullPlantPulsatesUntilItIsHarvested()
     {
-        var crop = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        const int Level = 3;
+        var crop = _farm.AddCrop("tomato", Level, x: 0, y: 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[Level - 1]);
         var view = GetView<CropViewController>(crop);
-        Assert.Contains(Sizes(), static size => MathF.Abs(size - 1) > 0.03f);
+        Assert.Contains(RecordScales(), static scale => MathF.Abs(scale - 1) > 0.03f);
 
         crop.isHarvest = true;
         _farm.Host.Run(0.5);
-        Assert.All(Sizes(), static size => Assert.Equal(1, size));
+        Assert.All(RecordScales(), static scale => Assert.Equal(1, scale));
 
-        List<float> Sizes()
+        List<float> RecordScales()
         {
-            var sizes = new List<float>();
+            var scales = new List<float>();
             for (var i = 0; i < 20; i++)
             {
                 _farm.Host.Run(0.1);
-                sizes.Add(view.visual.Object.LocalScale.X);
+                scales.Add(view.visual.Object.LocalScale.X);
             }
 
-            return sizes;
+            return scales;
         }
     }
 
@@ -113,65 +127,74 @@ public sealed class ViewTests : IDisposable
     public void ADroppedItemMovesDownWithAnAnimation()
     {
         var view = _farm[3, 3]!.FindView<CropViewController>()!;
-        var restPosition = view.body.Object.LocalPosition;
+        var normalPosition = view.body.Object.LocalPosition;
         _farm.DragWithoutDropping(3, 3, 5, 5);
         _farm.Host.Release(_farm.GetFingerPosition(5, 5) + new Vector2(30, 30));
         _farm.Host.RunFrames(2);
         Assert.Equal(_farm.Pool.grid.tiles[5, 5].position.value, view.position);
-        Assert.NotEqual(restPosition, view.body.Object.LocalPosition);
+        Assert.NotEqual(normalPosition, view.body.Object.LocalPosition);
 
         _farm.Host.Run(1);
-        Assert.Equal(restPosition, view.body.Object.LocalPosition);
+        Assert.Equal(normalPosition, view.body.Object.LocalPosition);
         Assert.Equal(Vector3.One, view.body.Object.LocalScale);
     }
 
     [Theory]
-    [InlineData(false, false, false, "")]
-    [InlineData(true, false, false, "world/tile-locked 1.2k")]
-    [InlineData(true, false, true, "world/tile-buy Buy 1.2k")]
-    [InlineData(true, true, false, "field")]
-    public void ATileShowsWhetherItCanBeBought(bool isUnlocked, bool isBought, bool isSelected, string expected)
+    [InlineData(false, false, "")]
+    [InlineData(true, false, "world/tile-locked 1.2k")]
+    [InlineData(true, true, "world/tile-buy Buy 1.2k")]
+    public void ATileShowsWhetherItCanBeBought(bool isUnlocked, bool isSelected, string expectedSpriteAndTexts)
     {
-        var tile = _farm.Pool.grid.tiles[0, 0];
-        tile.tile.data.isUnlocked = isUnlocked;
-        tile.tile.data.isBought = isBought;
-        tile.tile.data.isSelected = isSelected;
-        tile.tile.data.price = 1200;
-        var view = tile.FindView<TileViewController>()!;
+        var (tile, view) = GetTile(0, 0);
+        tile.isUnlocked = isUnlocked;
+        tile.isBought = false;
+        tile.isSelected = isSelected;
+        tile.price = 1200;
         view.UpdateVisual();
-        var sprite = view.visual.IsActive ? view.visual.Sprite!.Name : "";
+        var spriteName = view.visual.IsActive ? view.visual.Sprite!.Name : "";
         var texts = view.Object.GetAllInChildren<WorldLabel>().Select(static label => label.Text);
+        Assert.Equal(expectedSpriteAndTexts, string.Join(' ', texts.Prepend(spriteName)));
+    }
 
-        // Bought tiles have one of several images.
-        var isField = isBought && sprite.StartsWith("world/tile", StringComparison.Ordinal);
-        Assert.Equal(expected, isField ? "field" : string.Join(' ', texts.Prepend(sprite)));
+    [Fact]
+    public void ABoughtTileShowsOnlyLand()
+    {
+        var (tile, view) = GetTile(0, 0);
+        tile.isUnlocked = true;
+        tile.isBought = true;
+        view.UpdateVisual();
+        Assert.StartsWith("world/tile", view.visual.Sprite!.Name, StringComparison.Ordinal);
+        Assert.Empty(view.Object.GetAllInChildren<WorldLabel>());
     }
 
     [Fact]
     public void TilesHaveRandomImagesThatChangeWithEachUpdate()
     {
-        var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.FindView<TileViewController>()!).ToArray();
-        string[] GetSpriteNames() => [.. views.Select(static view => view.visual.Sprite!.Name)];
+        var views = Array.ConvertAll(
+            _farm.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.FindView<TileViewController>()!);
         GridUtils.UpdateAllTileVisuals();
         var spriteNames = GetSpriteNames();
+        Assert.Equal(TileVisualFactory.Instance.GetNumberOfTileImage(), spriteNames.Distinct().Count());
+
         GridUtils.UpdateAllTileVisuals();
         Assert.NotEqual(spriteNames, GetSpriteNames());
-        Assert.Equal(TileVisualFactory.Instance.GetNumberOfTileImage(), spriteNames.Distinct().Count());
+
+        string[] GetSpriteNames() => Array.ConvertAll(views, static view => view.visual.Sprite!.Name);
     }
 
     [Fact]
     public void APenHasOneAnimalPerLevelWhichSleepsUntilItIsFed()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0, level: 2);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0, level: 2);
         var view = GetView<AnimalViewController>(pen);
         var cows = view.Object.GetAllInChildren<AnimalLayerController>();
         Assert.Equal(["Cow2", "Cow2"], cows.Select(static cow => cow.Object.Name));
         AssertCows(state: "sleep", isDreaming: true);
 
-        // One of the cows is mirrored, but the symbol of its dream must not be.
+        // One of the cows is mirrored, but the dream symbol above it must not be.
         Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.WorldMatrix.M11)));
 
-        // The sign for milk would cover half of these symbols.
+        // A finished product has a sign of its own, which would cover half of the dream symbols.
         pen.animal.data.productAmount = 1;
         view.UpdateVisual();
         _farm.Host.RunFrames(2);
@@ -192,7 +215,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void APenShowsItsProductUntilItIsEmptied()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
         pen.animal.data.productAmount = 1;
         var view = GetView<AnimalViewController>(pen);
         Assert.True(view.readyContainer.ActiveSelf);
@@ -205,34 +228,37 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ANewPenDoesNotShowTheProductsOfASoldPen()
     {
-        var sold = _farm.AddAnimalPen("cow", 0, 0);
-        sold.animal.data.productAmount = 1;
-        var view = GetView<AnimalViewController>(sold);
-        BoardItems.Remove(sold);
+        var soldPen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        soldPen.animal.data.productAmount = 1;
+        var view = GetView<AnimalViewController>(soldPen);
+        BoardItems.Remove(soldPen);
         _farm.Host.RunFrames();
 
-        var next = _farm.AddAnimalPen("chicken", 0, 0);
-        next.animal.data.isUnderConstruction = true;
-        Assert.Same(view, GetView<AnimalViewController>(next));
+        var newPen = _farm.AddAnimalPen("chicken", x: 0, y: 0);
+        newPen.animal.data.isUnderConstruction = true;
+        Assert.Same(view, GetView<AnimalViewController>(newPen));
         Assert.False(view.readyContainer.ActiveSelf);
     }
 
     [Fact]
     public void ConstructionShowsTheRemainingTime()
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4);
         pen.animal.data.isUnderConstruction = true;
         bakery.building.data.isUnderConstruction = true;
-        var penTime = ConfigUtils.config.animals["cow"].constructionTime;
-        var bakeryTime = ConfigUtils.config.buildings["bakery"].constructionTime;
+        var constructionTime = ConfigUtils.config.buildings["bakery"].constructionTime;
+        Assert.Equal(constructionTime, ConfigUtils.config.animals["cow"].constructionTime);
+
+        // Each GetView call runs the farm for half a second.
         var penView = GetView<AnimalViewController>(pen);
         var bakeryView = GetView<BuildingViewController>(bakery);
-        Assert.Equal(UiUtils.FormatTime(TimeSpan.FromSeconds(penTime - 1)), penView.constructionProgressText.Text);
-        Assert.Equal(UiUtils.FormatTime(TimeSpan.FromSeconds(bakeryTime - 1)), bakeryView.constructionProgressText.Text);
+        var expectedText = UiUtils.FormatTime(TimeSpan.FromSeconds(constructionTime - 1));
+        Assert.Equal(expectedText, penView.constructionProgressText.Text);
+        Assert.Equal(expectedText, bakeryView.constructionProgressText.Text);
         Assert.False(penView.fenceBase.IsActive);
 
-        _farm.Host.Run(Math.Max(penTime, bakeryTime) + 1);
+        _farm.Host.Run(constructionTime + 1);
         Assert.True(penView.fenceBase.IsActive);
         Assert.False(penView.constructionImage.IsActive);
         Assert.False(bakeryView.visual.IsActive);
@@ -242,9 +268,11 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ABuildingShowsItsProgressAndThenTheProduct()
     {
-        var bakery = _farm.AddBuilding("bakery", 0, 0);
-        var recipe = new RecipeData { id = 1, inputId = ["wheat"], inputAmount = [1], outputId = ["bread"], outputAmount = [3], requiredTime = 10 };
-        bakery.building.data.activeRecipe = recipe;
+        var bakery = _farm.AddBuilding("bakery", x: 0, y: 0);
+
+        // The recipe makes three loaves, which take 10 seconds each. The first one is finished, and the second one has been in the oven for
+        // 3.5 seconds. GetView runs the farm for another half second.
+        bakery.building.data.activeRecipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
         bakery.building.data.activeAmount = 2;
         bakery.building.data.timer = 3.5f;
         var view = GetView<BuildingViewController>(bakery);
@@ -269,15 +297,15 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ABuildingAndItsPanelShowTheSameTime()
     {
-        var bakery = _farm.AddBuilding("bakery", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", x: 0, y: 0);
         var view = GetView<BuildingViewController>(bakery);
         var recipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
         bakery.building.data.activeRecipe = recipe;
         bakery.building.data.activeAmount = recipe.outputAmount[0];
         UiUtils.Building.SetCurrentBuilding(bakery);
-        foreach (var timer in (float[])[1, 2.00001f, 2.99999f])
+        foreach (var elapsedSeconds in (float[])[1, 2.00001f, 2.99999f])
         {
-            bakery.building.data.timer = timer;
+            bakery.building.data.timer = elapsedSeconds;
             view.UpdateVisual();
             UiUtils.Building.UpdateBuildingMenu(bakery);
             UiUtils.Building.UpdateBuildingMenuTimer(bakery, recipe);
@@ -291,7 +319,7 @@ public sealed class ViewTests : IDisposable
     public void TheJuiceryHasAPipeFromLevelFour(int level, bool hasPipe)
     {
         _farm.Config.buildings["juicery"] = _farm.Config.buildings["bakery"] with { id = "juicery" };
-        var view = GetView<BuildingViewController>(_farm.AddBuilding("juicery", 0, 0, level));
+        var view = GetView<BuildingViewController>(_farm.AddBuilding("juicery", x: 0, y: 0, level));
         Assert.Equal(hasPipe, view.Object.GetInChildren<JuiceryAnimationController>()!.pipe.IsActive);
     }
 
@@ -299,39 +327,43 @@ public sealed class ViewTests : IDisposable
     [InlineData(7, 7)]
     [InlineData(5, 9)]
     [InlineData(13, 5)]
-    public void AllRowsFitBetweenTheBarsOfTheHudAndOnTheIsland(int columns, int rows)
+    public void AllRowsFitBetweenTheBarsOfTheHudAndOnTheIsland(int columnCount, int rowCount)
     {
-        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(columns, rows));
-        var top = farm.GetScreenPosition(0, rows - 1) + (farm.GetScreenPosition(0, rows - 1) - farm.GetScreenPosition(0, rows - 2)) / 2;
-        var bottom = farm.GetScreenPosition(0, 0) - (farm.GetScreenPosition(0, 1) - farm.GetScreenPosition(0, 0)) / 2;
-        Assert.True(top.Y - bottom.Y <= 1250);
+        const int HeightBetweenBars = 1250;
+        const int TileSize = 2;
+        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(columnCount, rowCount));
+        var bottomRowY = farm.GetScreenPosition(0, 0).Y;
+        var topRowY = farm.GetScreenPosition(0, rowCount - 1).Y;
+        var rowHeight = farm.GetScreenPosition(0, 1).Y - bottomRowY;
+        Assert.True(topRowY - bottomRowY + rowHeight <= HeightBetweenBars);
 
-        var land = farm.Pool.gridEntity!.FindView<GridViewController>()!.island;
-        Assert.True(land.Size!.Value.X > columns * 2);
-        Assert.True(land.Size.Value.Y > rows * 2);
+        var islandSize = farm.Pool.gridEntity!.FindView<GridViewController>()!.island.Size!.Value;
+        Assert.True(islandSize.X > columnCount * TileSize);
+        Assert.True(islandSize.Y > rowCount * TileSize);
     }
 
     /// <summary>The farm is closed while animations are repeating and objects are moving.</summary>
     [Fact]
     public void TheFarmCanBeClosedDuringAnimations()
     {
-        _ = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
-        _farm.AddAnimalPen("cow", 0, 3).animal.data.productAmount = 1;
+        _ = _farm.AddCrop("tomato", level: 3, x: 0, y: 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        _farm.AddAnimalPen("cow", x: 0, y: 3).animal.data.productAmount = 1;
         _farm.Host.Run(0.7);
-        var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));
+        var flyingSeed = _farm.Pool.CreateEntity().AddFlyingSeed(newDirectionRight: true, newRotationDirection: true);
+        flyingSeed.AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));
         _farm.DragWithoutDropping(3, 3, 5, 5);
-        new FloatingInputController().ActivateFlyingSeed(seed);
+        new FloatingInputController().ActivateFlyingSeed(flyingSeed);
         AnimationUtils.CreateCoinCollectionAnimation(50, Vector3.Zero);
         _farm.Host.RunFrames(2);
         _farm.Log.Clear();
         _farm.GameModule.Destroy();
         _farm.Host.Run(5);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
-        Assert.DoesNotContain(Scene.FindAll<PooledObjectMonoExtension>(), static part => Tweens.IsTweening(part.Object));
+        Assert.DoesNotContain(Scene.FindAll<PooledObjectMonoExtension>(), static pooledObject => Tweens.IsTweening(pooledObject.Object));
 
         _farm.GameModule = _farm.CreateGameModule();
-        var caught = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
-        Assert.True(GetView<UnidentifiedCropViewController>(caught).Object.ActiveSelf);
+        var caughtSeed = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
+        Assert.True(GetView<UnidentifiedCropViewController>(caughtSeed).Object.ActiveSelf);
         Assert.NotNull(_farm[3, 3]);
     }
 
@@ -340,5 +372,11 @@ public sealed class ViewTests : IDisposable
     {
         _farm.Host.Run(0.5);
         return item.FindView<T>()!;
+    }
+
+    private (TileData Tile, TileViewController View) GetTile(int x, int y)
+    {
+        var entity = _farm.Pool.grid.tiles[x, y];
+        return (entity.tile.data, entity.FindView<TileViewController>()!);
     }
 }

@@ -14,26 +14,38 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void BuyingATileUnlocksItsNeighbours()
     {
-        var tiles = _farm.Pool.grid.tiles;
+        var tile = _farm.Pool.grid.tiles[1, 3];
+        var neighbour = _farm.Pool.grid.tiles[0, 3];
+        Assert.False(neighbour.tile.data.isUnlocked);
+
         _farm.Player.softCurrency = 150;
-        GridUtils.PurchaseTile(tiles[1, 3]);
+        GridUtils.PurchaseTile(tile);
         Assert.Equal(50, _farm.Player.softCurrency);
-        Assert.True(tiles[1, 3].tile.data.isBought);
-        Assert.True(tiles[0, 3].tile.data is { isUnlocked: true, isBought: false });
-
-        GridUtils.PurchaseTile(tiles[1, 3]);
-        GridUtils.PurchaseTile(tiles[0, 0]);
-        GridUtils.PurchaseTile(tiles[0, 3]);
-        Assert.Equal(50, _farm.Player.softCurrency);
-
-        _farm.Player.softCurrency = 600;
-        GridUtils.PurchaseTile(tiles[0, 0]);
-        Assert.False(tiles[0, 0].tile.data.isBought);
+        Assert.True(tile.tile.data.isBought);
+        Assert.True(neighbour.tile.data is { isUnlocked: true, isBought: false });
 
         _farm.Player.softCurrency = 200;
-        GridUtils.PurchaseTile(tiles[0, 3]);
+        GridUtils.PurchaseTile(neighbour);
         Assert.Equal(0, _farm.Player.softCurrency);
-        Assert.True(tiles[0, 3].tile.data.isBought);
+        Assert.True(neighbour.tile.data.isBought);
+    }
+
+    [Fact]
+    public void ATileThatIsBoughtLockedOrTooExpensiveCannotBeBought()
+    {
+        var boughtTile = _farm.Pool.grid.tiles[3, 3];
+        var lockedTile = _farm.Pool.grid.tiles[0, 0];
+        _farm.Player.softCurrency = 600;
+        GridUtils.PurchaseTile(boughtTile);
+        GridUtils.PurchaseTile(lockedTile);
+        Assert.Equal(600, _farm.Player.softCurrency);
+        Assert.False(lockedTile.tile.data.isBought);
+
+        var tileForSale = _farm.Pool.grid.tiles[1, 3].tile.data;
+        _farm.Player.softCurrency = tileForSale.price - 1;
+        GridUtils.PurchaseTile(_farm.Pool.grid.tiles[1, 3]);
+        Assert.Equal(tileForSale.price - 1, _farm.Player.softCurrency);
+        Assert.False(tileForSale.isBought);
     }
 
     [Fact]
@@ -46,24 +58,35 @@ public sealed class BoardTests : IDisposable
             spacing = new Vector2(0.5f, 0),
             gridCenter = new Vector2(10, -1),
         };
-        Assert.Equal(9.5f, GridUtils.GetBoardWidth(config));
-        Assert.Equal(3f, GridUtils.GetBoardHeight(config));
-        Assert.Equal(new Vector3(-3.75f, -1, 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
+        const float Width = (4 * 2) + (3 * 0.5f);
+        const float Height = 3;
+        Assert.Equal(Width, GridUtils.GetBoardWidth(config));
+        Assert.Equal(Height, GridUtils.GetBoardHeight(config));
+
+        // The centre of the first tile is half a tile away from the corner of the board.
+        Assert.Equal(new Vector3(1 - (Width / 2), 0.5f - (Height / 2), 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
         Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
+
+        // The centre of the four tiles in the upper right is one column and half a row away from the centre of the board.
         Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
     }
 
+    /// <summary>The tomatoes in the centre and in a corner of a new farm leave no free square of four tiles.</summary>
     [Fact]
     public void EveryFreePositionForASizeIsFound()
     {
-        var board = _farm.Pool.gridEntity!;
-        HashSet<IntVector2> FindPositions() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
-        Assert.Equal([new IntVector2(-1, -1)], FindPositions());
+        var noPosition = new IntVector2(-1, -1);
+        Assert.Equal([noPosition], FindPositions());
 
         _farm.Drop(_farm[3, 3]!, 4, 2);
         Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, FindPositions(), strict: true);
+
+        // Fifty random positions are enough to find each possible one.
+        HashSet<IntVector2> FindPositions() =>
+            [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(_farm.Pool.gridEntity!, IntVector2.one * 2))];
     }
 
+    /// <summary>Two columns of six free tiles have space for three buildings only if these are placed without gaps.</summary>
     [Fact]
     public void LargeItemsLeaveSpaceForEachOther()
     {
@@ -79,28 +102,39 @@ public sealed class BoardTests : IDisposable
             }
         }
 
+        var buildingSize = IntVector2.one * 2;
         for (var i = 0; i < 3; i++)
         {
-            var size = IntVector2.one * 2;
-            var item = BoardItems.CreateAtRandomPosition(_farm.Pool, size, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, size));
-            Assert.NotNull(item);
+            var building = BoardItems.CreateAtRandomPosition(
+                _farm.Pool, buildingSize, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, buildingSize));
+            Assert.NotNull(building);
         }
     }
 
     [Fact]
     public void DecorationsCanBeBoughtAndSold()
     {
-        _farm.Player.softCurrency = 110;
+        var gnomeConfig = _farm.Config.decoration["gnome"];
+        _farm.Player.softCurrency = 100;
         Assert.True(DecorationUtils.BuyDecoration("gnome"));
-        Assert.False(DecorationUtils.BuyDecoration("pond"));
-        Assert.Equal(80, _farm.Player.softCurrency);
+        Assert.Equal(100 - gnomeConfig.purchaseCost, _farm.Player.softCurrency);
 
         var gnome = _farm.Pool.GetGroup(GameMatcher.Decoration).SingleEntity!;
         var cell = gnome.gridElement.origin;
         UiUtils.Decoration.SetCurrentDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
-        DecorationUtils.SellDecoration(gnome);
-        Assert.Equal(90, _farm.Player.softCurrency);
+        Assert.Equal(100 - gnomeConfig.purchaseCost + gnomeConfig.sellPrice, _farm.Player.softCurrency);
         Assert.Null(_farm[cell.x, cell.y]);
+
+        DecorationUtils.SellDecoration(gnome);
+        Assert.Equal(100 - gnomeConfig.purchaseCost + gnomeConfig.sellPrice, _farm.Player.softCurrency);
+    }
+
+    [Fact]
+    public void ADecorationWithoutEnoughSpaceIsNotBought()
+    {
+        _farm.Player.softCurrency = _farm.Config.decoration["pond"].purchaseCost;
+        Assert.False(DecorationUtils.BuyDecoration("pond"));
+        Assert.Equal(_farm.Config.decoration["pond"].purchaseCost, _farm.Player.softCurrency);
     }
 }

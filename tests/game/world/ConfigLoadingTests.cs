@@ -11,30 +11,34 @@ namespace Game.Tests;
 /// <summary>Tests how the balance data is loaded, and the errors for invalid data.</summary>
 public sealed class ConfigLoadingTests : IDisposable
 {
-    private static readonly string[] Kinds =
+    private static readonly string[] FileNames =
         ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
 
     private readonly HeadlessHost _host = new();
-    private readonly string _shipped = Resources.Folder;
+    private readonly string _originalFolder = Resources.Folder;
 
     public ConfigLoadingTests()
     {
         ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
         Resources.Folder = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "assets")).FullName;
-        foreach (var kind in Kinds)
+        foreach (var fileName in FileNames)
         {
-            Write($"standard/{kind}", "{}");
+            WriteData($"standard/{fileName}", "{}");
         }
 
-        Write("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
-        Write("standard/orders", """{"everyNthOrderWeighted": 3, "xpForNextLevel": [0, 10]}""");
-        Write("generous/crop", """{"wheat": {"maxLevel": 9}}""");
-        Write("data_variants", """{"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}""");
+        WriteData("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
+        WriteData("standard/orders", """{"everyNthOrderWeighted": 3, "xpForNextLevel": [0, 10]}""");
+
+        // Variant "b" replaces the data of the crops. "moon" is no kind of data and is ignored.
+        WriteData("generous/crop", """{"wheat": {"maxLevel": 9}}""");
+        WriteData("data_variants", """
+            {"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}
+            """);
     }
 
     public void Dispose()
     {
-        Resources.Folder = _shipped;
+        Resources.Folder = _originalFolder;
         _host.Dispose();
     }
 
@@ -42,11 +46,13 @@ public sealed class ConfigLoadingTests : IDisposable
     [InlineData(null, 5)]
     [InlineData("b", 9)]
     [InlineData("unknown", 5)]
-    public void AVariantReplacesPartOfTheData(string? variant, int maxLevel)
+    public void AVariantReplacesPartOfTheData(string? variant, int expectedMaxLevel)
     {
         var config = ConfigFactory.Create(variant);
-        Assert.Equal(maxLevel, config.crops["wheat"].maxLevel);
+        Assert.Equal(expectedMaxLevel, config.crops["wheat"].maxLevel);
         Assert.Equal(3, config.orders.everyNthOrderWeighted);
+
+        // The file does not contain this value, so it has its default.
         Assert.Equal(10, config.orders.earlyCooldown);
     }
 
@@ -61,24 +67,25 @@ public sealed class ConfigLoadingTests : IDisposable
     [Fact]
     public void TheBalanceDataIsStoredInItsContext()
     {
-        var standard = ConfigUtils.config;
-        var other = new ConfigData();
-        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, updateIfExists: true);
-        Assert.Same(other, ConfigUtils.config);
+        var loadedConfig = ConfigUtils.config;
+        var newConfig = new ConfigData();
+        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", newConfig, updateIfExists: true);
+        Assert.Same(newConfig, ConfigUtils.config);
 
+        // Without its context, the data is loaded again.
         Context.Destroy();
-        Assert.NotSame(standard, ConfigUtils.config);
+        Assert.NotSame(loadedConfig, ConfigUtils.config);
         Assert.Equal(3, ConfigUtils.config.orders.everyNthOrderWeighted);
     }
 
     [Theory]
     [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")]
     [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")]
-    public void AnErrorNamesTheInvalidData(string kind, string text, string expected)
+    public void AnErrorNamesTheInvalidData(string fileName, string invalidJson, string expectedName)
     {
-        Write("standard/" + kind, text);
-        var error = Assert.ThrowsAny<FormatException>(() => ConfigFactory.Create(""));
-        Assert.Contains(expected, error.Message, StringComparison.Ordinal);
+        WriteData("standard/" + fileName, invalidJson);
+        var error = Assert.ThrowsAny<FormatException>(static () => ConfigFactory.Create(""));
+        Assert.Contains(expectedName, error.Message, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -86,20 +93,22 @@ public sealed class ConfigLoadingTests : IDisposable
     [InlineData("generous/grid", "{\"gridSize\": {\n\"z\": 5}}", "generous/grid.json, line 2: unknown key 'z'")]
     [InlineData("player", "{\"xpLevel\": 1,\n\"softCurency\": {\n}}", "player.json, line 2: unknown key 'softCurency'")]
     [InlineData("tutorial", "[{},\n{\"popupTxt\": \"Hello\"}]", "tutorial.json, line 2: unknown key 'popupTxt'")]
-    public void AnErrorNamesTheFileAndLineOfAMisspeltKey(string path, string text, string expected)
+    public void AnErrorNamesTheFileAndLineOfAMisspeltKey(string path, string json, string expectedError)
     {
-        Write("player", "{}");
-        Write("tutorial", "[]");
-        Write("customers", "[]");
-        Write(path, text);
-        var faults = ConfigCheck.FindErrors(ConfigFactory.Create("")).Concat(ConfigCheck.FindErrors([]));
-        Assert.Contains(faults, fault => fault.StartsWith(expected, StringComparison.Ordinal));
+        WriteData("player", "{}");
+        WriteData("tutorial", "[]");
+        WriteData("customers", "[]");
+        WriteData(path, json);
+        var balanceErrors = ConfigCheck.FindErrors(ConfigFactory.Create(""));
+        var lessonErrors = ConfigCheck.FindErrors(lessons: []);
+        Assert.Contains(balanceErrors.Concat(lessonErrors), error => error.StartsWith(expectedError, StringComparison.Ordinal));
     }
 
-    private void Write(string path, string text)
+    /// <summary>Writes a data file, for example "standard/crop".</summary>
+    private static void WriteData(string path, string json)
     {
         var file = Path.Combine(Resources.Folder, "data", path + ".json");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, text);
+        File.WriteAllText(file, json);
     }
 }

@@ -17,13 +17,13 @@ public sealed class DebugOptionsTests : IDisposable
     public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
         _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
-        _farm.AddCrop("wheat", level: 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, x: 4, y: 4);
         _farm.Player.xpLevel = 9;
-        Run("ClearAllData");
+        RunCommand("ClearAllData");
         _farm.Host.RunFrames();
-        var tomatoes = _farm.Pool.GetGroup(GameMatcher.Crop).Entities;
-        Assert.Equal(["tomato 2", "tomato 2"], tomatoes.Select(static e => $"{e.crop.data.id} {e.crop.data.level}"));
-        Assert.All(tomatoes, tomato => Assert.Same(tomato, _farm[tomato.gridElement.origin.x, tomato.gridElement.origin.y]));
+        var crops = _farm.Pool.GetGroup(GameMatcher.Crop).Entities;
+        Assert.Equal([("tomato", 2), ("tomato", 2)], crops.Select(static crop => (crop.crop.data.id, crop.crop.data.level)));
+        Assert.All(crops, crop => Assert.Same(crop, _farm[crop.gridElement.origin.x, crop.gridElement.origin.y]));
 
         PlayerUtils.Save();
         Assert.Equal(1, _farm.Player.xpLevel);
@@ -31,34 +31,38 @@ public sealed class DebugOptionsTests : IDisposable
         Assert.False(_farm.Player.tutorialData!["Merge1"]);
     }
 
+    /// <summary>
+    /// Crops are chosen by their index in the balance data. An unknown index creates a tomato. The level is limited to the crop's levels.
+    /// </summary>
     [Theory]
-    [InlineData(0, 0, "tomato 1")]
-    [InlineData(1, 3, "wheat 3")]
-    [InlineData(99, 20, "tomato 4")]
-    public void CropsOfAnyKindAndLevelCanBeCreated(int type, int level, string expected)
+    [InlineData(0, 0, "tomato", 1)]
+    [InlineData(1, 3, "wheat", 3)]
+    [InlineData(99, 20, "tomato", 4)]
+    public void CropsOfAnyKindAndLevelCanBeCreated(int cropIndex, int level, string expectedId, int expectedLevel)
     {
-        DebugOptions.Current!.CropType = type;
+        DebugOptions.Current!.CropType = cropIndex;
         DebugOptions.Current.CropLevel = level;
-        Run("CreateCrop");
+        RunCommand("CreateCrop");
         var createdCrop = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
-        Assert.Equal(expected, $"{createdCrop.id} {createdCrop.level}");
+        Assert.Equal(expectedId, createdCrop.id);
+        Assert.Equal(expectedLevel, createdCrop.level);
     }
 
     [Fact]
     public void ChangedValuesAreReportedToTheConsole()
     {
-        var changes = new List<string>();
-        DebugConsole.ValueChanged += changes.Add;
+        var changedOptions = new List<string>();
+        DebugConsole.ValueChanged += changedOptions.Add;
         DebugConsole.Options.Single(static option => option.Name == "SetCoin").Value = 321;
         Assert.Equal(321, _farm.Player.softCurrency);
-        Assert.Equal(["SetCoin"], changes);
+        Assert.Equal(["SetCoin"], changedOptions);
     }
 
     [Fact]
     public void ClearingTheDataAndQuittingStartsANewFarm()
     {
         _farm.Player.softCurrency = 12345;
-        Run("ClearAllData_AndQuit");
+        RunCommand("ClearAllData_AndQuit");
         Assert.True(_farm.Host.HasQuit);
 
         _farm.Restart();
@@ -70,13 +74,17 @@ public sealed class DebugOptionsTests : IDisposable
     {
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.RunFrames();
-        Run("NotificationTest");
-        var times = PlatformServices.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
-        Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
+        RunCommand("NotificationTest");
+        var delays = PlatformServices.Notifications.Scheduled.Select(static notification => notification.ShownAt - Clock.Now).Order();
+        Assert.Equal([1, 1, 10, 30, 60, 180], delays.Select(static delay => delay.TotalMinutes));
+    }
 
-        Run("LastRespondedNotificationTest");
+    [Fact]
+    public void TheLogSaysIfNoNotificationWasOpened()
+    {
+        RunCommand("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log.Last());
     }
 
-    private static void Run(string name) => DebugConsole.Options.Single(option => option.Name == name).Run();
+    private static void RunCommand(string name) => DebugConsole.Options.Single(option => option.Name == name).Run();
 }

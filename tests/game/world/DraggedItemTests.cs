@@ -9,6 +9,7 @@ namespace Game.Tests;
 /// <summary>Tests how items look while they are dragged, moved and merged.</summary>
 public sealed class DraggedItemTests : IDisposable
 {
+    private const float DraggedScale = 1.2f;
     private readonly RunningFarm _farm = new();
 
     public DraggedItemTests()
@@ -19,40 +20,44 @@ public sealed class DraggedItemTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>
+    /// Items merge only with finished items of the same kind and level. Seeds and items of the highest level cannot merge at all.
+    /// </summary>
     [Theory]
     [InlineData("tomato", 3, "tomato 3")]
     [InlineData("tomato", 1, "")]
     [InlineData("tomato", 4, "")]
     [InlineData("gnome", 0, "")]
     [InlineData("cow", 1, "cow 1")]
-    public void OnlyMergeableItemsStayBrightDuringADrag(string id, int level, string bright)
+    public void OnlyMergeableItemsStayBrightDuringADrag(string draggedId, int draggedLevel, string expectedBrightItems)
     {
-        var unfinished = _farm.AddAnimalPen("cow", 0, 4);
-        unfinished.animal.data.isUnderConstruction = true;
+        var unfinishedPen = _farm.AddAnimalPen("cow", x: 0, y: 4);
+        unfinishedPen.animal.data.isUnderConstruction = true;
         var otherItems = new Dictionary<string, Entity>
         {
-            ["tomato 1"] = _farm.AddCrop("tomato", level: 1, 0, 0),
-            ["tomato 3"] = _farm.AddCrop("tomato", level: 3, 1, 0),
-            ["tomato 4"] = _farm.AddCrop("tomato", level: 4, 2, 0),
-            ["wheat 3"] = _farm.AddCrop("wheat", level: 3, 3, 0),
-            ["gnome"] = _farm.AddDecoration("gnome", 4, 0),
-            ["cow 1"] = _farm.AddAnimalPen("cow", 4, 4),
-            ["cow"] = unfinished,
+            ["tomato 1"] = _farm.AddCrop("tomato", level: 1, x: 0, y: 0),
+            ["tomato 3"] = _farm.AddCrop("tomato", level: 3, x: 1, y: 0),
+            ["tomato 4"] = _farm.AddCrop("tomato", level: 4, x: 2, y: 0),
+            ["wheat 3"] = _farm.AddCrop("wheat", level: 3, x: 3, y: 0),
+            ["gnome"] = _farm.AddDecoration("gnome", x: 4, y: 0),
+            ["cow 1"] = _farm.AddAnimalPen("cow", x: 4, y: 4),
+            ["unfinished cow 1"] = unfinishedPen,
         };
-        var dragged = id switch
+        var draggedItem = draggedId switch
         {
-            "cow" => _farm.AddAnimalPen(id, 4, 1),
-            "gnome" => _farm.AddDecoration(id, 6, 0),
-            _ => _farm.AddCrop(id, level, 6, 0),
+            "cow" => _farm.AddAnimalPen(draggedId, x: 4, y: 1, draggedLevel),
+            "gnome" => _farm.AddDecoration(draggedId, x: 6, y: 0),
+            _ => _farm.AddCrop(draggedId, draggedLevel, x: 6, y: 0),
         };
         _farm.Host.RunFrames();
-        var views = otherItems.ToDictionary(static other => other.Key, static other => Watch(other.Value));
+        var views = otherItems.ToDictionary(static entry => entry.Key, static entry => ReplaceViewWithRecorder(entry.Value));
 
-        dragged.isSelected = true;
+        draggedItem.isSelected = true;
         _farm.Host.RunFrames();
-        Assert.Equal(bright, string.Join(',', views.Where(static view => view.Value.IsBright).Select(static view => view.Key)));
+        var brightItems = views.Where(static entry => entry.Value.IsBright).Select(static entry => entry.Key);
+        Assert.Equal(expectedBrightItems, string.Join(',', brightItems));
 
-        dragged.isSelected = false;
+        draggedItem.isSelected = false;
         _farm.Host.RunFrames();
         Assert.All(views.Values, static view => Assert.True(view.IsBright));
     }
@@ -60,59 +65,53 @@ public sealed class DraggedItemTests : IDisposable
     [Fact]
     public void ADraggedItemIsEnlarged()
     {
-        var first = _farm[3, 3]!;
-        var second = _farm[2, 2]!;
-        first.isSelected = true;
+        var firstItem = _farm[3, 3]!;
+        var secondItem = _farm[2, 2]!;
+        firstItem.isSelected = true;
         _farm.Host.Run(0.2);
-        Assert.Equal(1.2f, first.view.controller.scale.X, 3);
+        Assert.Equal(DraggedScale, firstItem.view.controller.scale.X, 3);
 
-        first.isSelected = false;
-        second.isSelected = true;
+        firstItem.isSelected = false;
+        secondItem.isSelected = true;
         _farm.Host.Run(0.2);
-        Assert.Equal(1, first.view.controller.scale.X);
-        Assert.Equal(1.2f, second.view.controller.scale.X);
+        Assert.Equal(1, firstItem.view.controller.scale.X);
+        Assert.Equal(DraggedScale, secondItem.view.controller.scale.X);
     }
 
-    [Theory]
-    [InlineData("bakery")]
-    [InlineData("cow")]
-    public void ABuildingThatIsFinishedDuringADragStaysEnlarged(string id)
+    [Fact]
+    public void ABuildingThatIsFinishedDuringADragStaysEnlarged()
     {
-        var item = id == "cow" ? _farm.AddAnimalPen(id, 0, 0) : _farm.AddBuilding(id, 0, 0);
-        if (item.hasAnimal)
-        {
-            item.animal.data.isUnderConstruction = true;
-        }
-        else
-        {
-            item.building.data.isUnderConstruction = true;
-        }
+        var bakery = _farm.AddBuilding("bakery", x: 0, y: 0);
+        bakery.building.data.isUnderConstruction = true;
+        DragUntilConstructionEnds(bakery);
+        Assert.False(bakery.building.data.isUnderConstruction);
+        AssertIsDragged(bakery);
+    }
 
-        _farm.Host.Run(99);
-        item.isSelected = true;
-        _farm.Host.Run(2);
-        var view = item.view.controller;
-        Assert.False(item.hasAnimal ? item.animal.data.isUnderConstruction : item.building.data.isUnderConstruction);
-        Assert.Equal(1.2f, view.scale.X, 3);
-        Assert.All(view.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(SortingLayers.Foreground, part.SortingLayer));
-
-        item.isSelected = false;
-        _farm.Host.Run(0.3);
-        Assert.Equal(1, view.scale.X, 3);
+    [Fact]
+    public void APenThatIsFinishedDuringADragStaysEnlarged()
+    {
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        pen.animal.data.isUnderConstruction = true;
+        DragUntilConstructionEnds(pen);
+        Assert.False(pen.animal.data.isUnderConstruction);
+        AssertIsDragged(pen);
     }
 
     [Fact]
     public void ViewsFollowTheirEntities()
     {
-        var item = _farm[3, 3]!;
-        item.ReplacePosition(new Vector3(1, 2, 0)).AddScale(new Vector3(3));
-        item.AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
+        var tomato = _farm[3, 3]!;
+        tomato.ReplacePosition(new Vector3(1, 2, 0));
+        tomato.AddScale(new Vector3(3));
+        tomato.AddAngle(new Vector3(0, 0, 45));
+        tomato.AddObjectName("the first tomato");
         _farm.Host.RunFrames();
-        var view = item.view.controller;
+        var view = tomato.view.controller;
         Assert.Equal(new Vector3(1, 2, 0), view.position);
         Assert.Equal(new Vector3(3), view.scale);
-        Assert.Equal("the first tomato", view.sceneObject.Name);
         Assert.Equal(45, view.sceneObject.LocalAngles.Z, 3);
+        Assert.Equal("the first tomato", view.sceneObject.Name);
     }
 
     [Fact]
@@ -129,14 +128,36 @@ public sealed class DraggedItemTests : IDisposable
         Assert.False(effect.IsEnabled);
     }
 
-    private static WatchedView Watch(Entity item)
+    /// <summary>Drags an item whose construction ends after 100 seconds, beginning shortly before that time.</summary>
+    private void DragUntilConstructionEnds(Entity item)
     {
-        var view = item.view.controller.sceneObject.Add<WatchedView>();
-        item.ReplaceView(view);
-        return view;
+        _farm.Host.Run(99);
+        item.isSelected = true;
+        _farm.Host.Run(2);
     }
 
-    private sealed class WatchedView : ViewController
+    /// <summary>Asserts that an item is shown in the player's hand, and has its normal size again after the drag.</summary>
+    private void AssertIsDragged(Entity item)
+    {
+        var view = item.view.controller;
+        Assert.Equal(DraggedScale, view.scale.X, 3);
+        Assert.All(
+            view.sceneObject.GetAllInChildren<SpriteRenderer>(),
+            static sprite => Assert.Equal(SortingLayers.Foreground, sprite.SortingLayer));
+
+        item.isSelected = false;
+        _farm.Host.Run(0.3);
+        Assert.Equal(1, view.scale.X, 3);
+    }
+
+    private static BrightnessRecorder ReplaceViewWithRecorder(Entity item)
+    {
+        var recorder = item.view.controller.sceneObject.Add<BrightnessRecorder>();
+        item.ReplaceView(recorder);
+        return recorder;
+    }
+
+    private sealed class BrightnessRecorder : ViewController
     {
         public bool IsBright { get; private set; } = true;
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Nexo.Entities;
 using Vrelworks.Orchado;
@@ -14,6 +15,10 @@ public sealed class DropTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>
+    /// Similar items merge, and other items of the same size swap their positions. If the sizes differ, the dropped item returns to its old
+    /// position.
+    /// </summary>
     [Theory]
     [InlineData("tomato 2", "tomato 2", "merges", "cropmerged")]
     [InlineData("tomato 1", "tomato 1", "swaps", null)]
@@ -30,129 +35,141 @@ public sealed class DropTests : IDisposable
     [InlineData("chicken 1", "chicken 1", "merges", "chicken_merged")]
     [InlineData("chicken 1", "tomato 1", "returns", "chicken_placed")]
     [InlineData("pond", "pond", "swaps", null)]
-    public void ADroppedItemMergesSwapsOrReturns(string dropped, string target, string outcome, string? sound)
+    public void ADroppedItemMergesSwapsOrReturns(string droppedIdAndLevel, string targetIdAndLevel, string outcome, string? expectedSound)
     {
-        var item = AddItem(dropped, 0, 0);
-        var other = AddItem(target, 4, 4);
+        var droppedItem = AddItem(droppedIdAndLevel, 0, 0);
+        var targetItem = AddItem(targetIdAndLevel, 4, 4);
         _farm.Audio.PlayedEffects.Clear();
-        _farm.Drop(item, 4, 4);
+        _farm.Drop(droppedItem, 4, 4);
 
         var (expectedAtStart, expectedAtTarget) = outcome switch
         {
-            "merges" => (null, other),
-            "swaps" => (other, item),
-            _ => (item, other),
+            "merges" => (null, targetItem),
+            "swaps" => (targetItem, droppedItem),
+            _ => (droppedItem, targetItem),
         };
         Assert.Same(expectedAtStart, _farm[0, 0]);
         Assert.Same(expectedAtTarget, _farm[4, 4]);
-        Assert.Equal(outcome == "merges", !item.IsEnabled);
-        Assert.Equal(sound, _farm.Audio.PlayedEffects.Find(static played => played != "cropdiscovered"));
+        Assert.Equal(outcome == "merges", !droppedItem.IsEnabled);
+
+        // The first item of a level plays another sound, which is ignored here.
+        Assert.Equal(expectedSound, _farm.Audio.PlayedEffects.Find(static sound => sound != "cropdiscovered"));
 
         _farm.Host.Run(0.2);
-        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), expectedAtTarget!.gridElement.size);
-        Assert.Equal(middle, expectedAtTarget.position.value);
-        Assert.Equal(middle, expectedAtTarget.view.controller.position);
+        var targetCenter = GridUtils.GetWorldCenterOfNodes(
+            _farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), expectedAtTarget.gridElement.size);
+        Assert.Equal(targetCenter, expectedAtTarget.position.value);
+        Assert.Equal(targetCenter, expectedAtTarget.view.controller.position);
     }
 
-    [Fact]
-    public void AnItemCanBeDroppedOnlyOnFreeBoughtTiles()
+    /// <summary>A pen covers four tiles. The given position is that of its lower-left tile.</summary>
+    [Theory]
+    [InlineData(1, 1, "There is a tomato on (2, 2).")]
+    [InlineData(6, 2, "The board ends at x = 6.")]
+    [InlineData(4, 0, "The tile (5, 0) is not bought.")]
+    [InlineData(5, 5, "There is a bakery on this tile.")]
+    public void AnItemReturnsUnlessAllTilesBelowItAreFreeAndBought(int x, int y, string reason)
     {
-        var pen = _farm.AddAnimalPen("cow", 0, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4);
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4);
         _farm.Pool.grid.tiles[5, 0].tile.data.isBought = false;
-
-        _farm.Drop(pen, 1, 1);
-        Assert.Same(pen, _farm[0, 0]);
-        _farm.Drop(pen, 6, 2);
-        Assert.Same(pen, _farm[0, 0]);
-
-        _farm.Drop(pen, 4, 0);
-        Assert.Same(pen, _farm[0, 0]);
-        _farm.Drop(pen, 5, 5);
-        Assert.Same(pen, _farm[0, 0]);
-
-        _farm.Drop(pen, 0, 1);
-        Assert.Null(_farm[0, 0]);
-        Assert.Equal([pen, pen, pen, pen], [_farm[0, 1], _farm[1, 1], _farm[0, 2], _farm[1, 2]]);
+        _farm.Drop(pen, x, y);
+        Assert.True(pen == _farm[0, 0], reason);
         Assert.Same(bakery, _farm[5, 5]);
     }
 
+    [Fact]
+    public void AnItemCanBeMovedByLessThanItsSize()
+    {
+        var pen = _farm.AddAnimalPen("cow", x: 0, y: 0);
+        _farm.Drop(pen, 0, 1);
+        Assert.Null(_farm[0, 0]);
+        Assert.Equal([pen, pen, pen, pen], [_farm[0, 1], _farm[1, 1], _farm[0, 2], _farm[1, 2]]);
+    }
+
+    /// <summary>Cows eat tomatoes, but no wheat.</summary>
     [Theory]
     [InlineData("tomato", false, "Tap them to feed them!")]
     [InlineData("tomato", true, "They have just eaten!")]
     [InlineData("wheat", false, "No room there!")]
-    public void DroppingFoodOnAPenExplainsFeeding(string plant, bool isFed, string message)
+    public void DroppingFoodOnAPenExplainsFeeding(string cropId, bool isFed, string expectedMessage)
     {
-        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.RunFrames();
-        _farm.AddAnimalPen("cow", 4, 4).animal.data.isActive = isFed;
-        _farm.Drop(_farm.AddCrop(plant, level: 2, 0, 0), 5, 5);
-        Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+        EnableMessages();
+        _farm.AddAnimalPen("cow", x: 4, y: 4).animal.data.isActive = isFed;
+        _farm.Drop(_farm.AddCrop(cropId, level: 2, x: 0, y: 0), 5, 5);
+        Assert.Equal(expectedMessage, GetShownMessage());
     }
 
     [Theory]
     [InlineData(false, "Tap it for the recipes!")]
     [InlineData(true, "No room there!")]
-    public void DroppingAPlantOnABakeryExplainsRecipes(bool isUnderConstruction, string message)
+    public void DroppingAPlantOnABakeryExplainsRecipes(bool isUnderConstruction, string expectedMessage)
     {
-        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.RunFrames();
-        _farm.AddBuilding("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
-        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0), 5, 5);
-        Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+        EnableMessages();
+        _farm.AddBuilding("bakery", x: 4, y: 4).building.data.isUnderConstruction = isUnderConstruction;
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, x: 0, y: 0), 5, 5);
+        Assert.Equal(expectedMessage, GetShownMessage());
     }
 
     [Fact]
     public void BuildingsOfTheHighestLevelExplainWhyTheyDoNotMerge()
     {
-        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.RunFrames();
-        var largest = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
-        _farm.AddBuilding("bakery", 4, 4).building.data.level = largest;
-        var dropped = _farm.AddBuilding("bakery", 0, 0);
-        dropped.building.data.level = largest;
-        _farm.Drop(dropped, 3, 3);
-        Assert.Equal("That's as large as it gets!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+        EnableMessages();
+        var highestLevel = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
+        _farm.AddBuilding("bakery", x: 4, y: 4, highestLevel);
+        var droppedBakery = _farm.AddBuilding("bakery", x: 0, y: 0, highestLevel);
+        _farm.Drop(droppedBakery, 3, 3);
+        Assert.Equal("That's as large as it gets!", GetShownMessage());
     }
 
     [Fact]
     public void WorkingBuildingsSwapInsteadOfMerging()
     {
-        var idle = _farm.AddBuilding("bakery", 0, 0);
-        var crafting = _farm.AddBuilding("bakery", 4, 4);
-        crafting.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
-        _farm.Drop(idle, 4, 4);
-        Assert.Same(crafting, _farm[0, 0]);
-        Assert.Same(idle, _farm[4, 4]);
+        var idleBakery = _farm.AddBuilding("bakery", x: 0, y: 0);
+        var workingBakery = _farm.AddBuilding("bakery", x: 4, y: 4);
+        workingBakery.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        _farm.Drop(idleBakery, 4, 4);
+        Assert.Same(workingBakery, _farm[0, 0]);
+        Assert.Same(idleBakery, _farm[4, 4]);
 
-        _farm.Drop(crafting, 4, 4);
-        Assert.Same(crafting, _farm[4, 4]);
+        _farm.Drop(workingBakery, 4, 4);
+        Assert.Same(workingBakery, _farm[4, 4]);
     }
 
     [Fact]
     public void MergingPlantsCollectsTheFruitOfBoth()
     {
-        var merges = 0;
-        MergeSystem.OnMerge += () => merges++;
-        var target = _farm.AddCrop("tomato", level: 2, 4, 4, fruitAmount: 2);
-        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0, fruitAmount: 3), 4, 4);
-        Assert.Equal(5, _farm.Player.products["tomato"].amount);
-        Assert.Equal(0, target.crop.data.fruitAmount);
+        var targetPlant = _farm.AddCrop("tomato", level: 2, x: 4, y: 4, fruitAmount: 2);
+        var droppedPlant = _farm.AddCrop("tomato", level: 2, x: 0, y: 0, fruitAmount: 3);
+        _farm.Drop(droppedPlant, 4, 4);
+        Assert.Equal(2 + 3, _farm.Player.products["tomato"].amount);
+        Assert.Equal(0, targetPlant.crop.data.fruitAmount);
+    }
 
-        _farm.Drop(AddItem("cow 1", 0, 0), 5, 5);
-        _farm.Drop(AddItem("cow 1", 2, 0), 0, 0);
-        Assert.Equal(1, merges);
+    [Fact]
+    public void OnlyMergesOfPlantsRaiseTheMergeEvent()
+    {
+        var eventCount = 0;
+        MergeSystem.OnMerge += () => eventCount++;
+        _farm.AddAnimalPen("cow", x: 0, y: 0);
+        _farm.Drop(_farm.AddAnimalPen("cow", x: 2, y: 0), 0, 0);
+        Assert.Equal(2, _farm[0, 0]!.animal.data.level);
+        Assert.Equal(0, eventCount);
+
+        _farm.AddCrop("tomato", level: 2, x: 4, y: 4);
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, x: 5, y: 5), 4, 4);
+        Assert.Equal(1, eventCount);
     }
 
     [Fact]
     public void MergingBuildingsOrPensCollectsTheProductsOfBoth()
     {
-        foreach (var x in new[] { 0, 4 })
+        foreach (var x in (int[])[0, 4])
         {
-            var oven = _farm.AddBuilding("bakery", x, 0).building.data;
-            oven.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
-            oven.readyAmount = 1;
-            _farm.AddAnimalPen("chicken", x, 4).animal.data.productAmount = 1;
+            var bakery = _farm.AddBuilding("bakery", x, y: 0).building.data;
+            bakery.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+            bakery.readyAmount = 1;
+            _farm.AddAnimalPen("chicken", x, y: 4).animal.data.productAmount = 1;
         }
 
         _farm.Drop(_farm[0, 0]!, 4, 0);
@@ -164,18 +181,29 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void AnItemThatIsSoldWhileItIsDroppedDisappears()
     {
-        var plant = _farm.AddCrop("tomato", level: 2, 0, 0);
+        var plant = _farm.AddCrop("tomato", level: 2, x: 0, y: 0);
         GridUtils.Remove(_farm.Pool.gridEntity, new IntVector2(0, 0));
         plant.IsDestroy(true);
         _farm.Drop(plant, 4, 4);
         Assert.Null(_farm[4, 4]);
     }
 
-    private Entity AddItem(string description, int x, int y)
+    /// <summary>Creates the component that shows messages above items, which is otherwise part of the interface.</summary>
+    private void EnableMessages()
     {
-        var words = description.Split(' ');
+        var canvas = SceneObject.Find("interface")!;
+        canvas.Add(new FloatingTextManager { canvasTransform = canvas });
+        _farm.Host.RunFrames();
+    }
+
+    private static string GetShownMessage() => SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+
+    /// <summary>Adds an item with the given ID and level, for example "tomato 2". Decorations have no level.</summary>
+    private Entity AddItem(string idAndLevel, int x, int y)
+    {
+        var words = idAndLevel.Split(' ');
         var id = words[0];
-        var level = words.Length > 1 ? words[1][0] - '0' : 0;
+        var level = words.Length > 1 ? int.Parse(words[1], CultureInfo.InvariantCulture) : 0;
         return id switch
         {
             "unidentified" => CropUtils.CreateUnidentifiedCropEntity(

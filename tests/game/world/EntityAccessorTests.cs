@@ -20,10 +20,14 @@ public class EntityAccessorTests
     public void AUniqueComponentHasOneEntity()
     {
         Assert.False(_pool.hasSeedBoost);
-        var holder = _pool.ReplaceSeedBoost(300);
-        Assert.Same(holder, _pool.ReplaceSeedBoost(20));
+        var boostEntity = _pool.ReplaceSeedBoost(300);
+        Assert.Same(boostEntity, _pool.ReplaceSeedBoost(20));
         Assert.Equal(20, _pool.seedBoost.timer);
+    }
 
+    [Fact]
+    public void SettingAUniqueComponentTwiceFails()
+    {
         _pool.SetTick(0);
         var error = Assert.Throws<EntityException>(() => _pool.SetTick(1));
         Assert.Equal(
@@ -35,25 +39,30 @@ public class EntityAccessorTests
     [Fact]
     public void SettingAFlagToItsCurrentValueRaisesNoEvent()
     {
-        var changes = 0;
-        _pool.GetGroup(GameMatcher.Selected).Added += (_, _, _) => changes++;
+        var eventCount = 0;
+        _pool.GetGroup(GameMatcher.Selected).Added += (_, _, _) => eventCount++;
         var entity = _pool.CreateEntity().IsSelected(true).IsSelected(true);
         Assert.True(entity.isSelected);
 
         entity.isSelected = false;
         Assert.False(entity.isSelected);
-        Assert.Equal(1, changes);
+        Assert.Equal(1, eventCount);
     }
 
     [Fact]
     public void ComponentsAreReusedButEntitiesAreNot()
     {
-        var first = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: true, newRotationDirection: true);
-        _pool.DestroyEntity(first);
-        var second = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: false, newRotationDirection: false);
-        Assert.False(second.flyingSeed.directionRight);
-        Assert.NotSame(first, second);
-        Assert.False(first.IsEnabled);
-        Assert.Equal(GameComponentIds.TotalComponents, GameComponentIds.componentTypes.Length);
+        var destroyedSeed = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: true, newRotationDirection: true);
+        var component = destroyedSeed.flyingSeed;
+        _pool.DestroyEntity(destroyedSeed);
+        Assert.False(destroyedSeed.IsEnabled);
+
+        var newSeed = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: false, newRotationDirection: false);
+        Assert.NotSame(destroyedSeed, newSeed);
+        Assert.Same(component, newSeed.flyingSeed);
+        Assert.False(component.directionRight);
     }
+
+    [Fact]
+    public void EveryComponentHasAType() => Assert.Equal(GameComponentIds.TotalComponents, GameComponentIds.componentTypes.Length);
 }

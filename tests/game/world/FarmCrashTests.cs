@@ -22,23 +22,29 @@ public sealed class FarmCrashTests : IDisposable
     [Fact]
     public void TheFarmIsCompleteWheneverTheProcessIsKilled()
     {
-        var moments = new Random(11);
+        var random = new Random(Seed: 11);
         for (var i = 0; i < 6; i++)
         {
-            var saved = PlayUntilKilled(TimeSpan.FromMilliseconds(moments.Next(150)));
+            var lastReportedSave = PlayUntilKilled(TimeSpan.FromMilliseconds(random.Next(150)));
 
+            // The process may have saved the farm once more without reporting it.
             using var farm = new RunningFarm(ConfigureBalance, _folder);
-            Assert.InRange(farm.Player.orders.completedOrders, saved, saved + 1);
+            Assert.InRange(farm.Player.orders.completedOrders, lastReportedSave, lastReportedSave + 1);
             Assert.Equal(TotalValue, farm.Player.softCurrency + (BakeryPrice * farm.Pool.GetGroup(GameMatcher.Building).Count));
-            Assert.DoesNotContain(farm.Log, static message => message.StartsWith("The s", StringComparison.Ordinal));
+            Assert.DoesNotContain(farm.Log, IsDamageReport);
             Assert.All(
                 farm.Pool.GetGroup(GameMatcher.GridElement).Entities,
                 item => Assert.Same(item, farm[item.gridElement.origin.x, item.gridElement.origin.y]));
         }
+
+        // For example: "The saved tomato no longer fits at (2, 2)" or "The stored record 'player' cannot be read".
+        static bool IsDamageReport(string message) =>
+            message.StartsWith("The saved", StringComparison.Ordinal) || message.StartsWith("The stored", StringComparison.Ordinal);
     }
 
-    /// <summary>Starts the process, kills it after the given time, and returns the number of the last save that it reported.</summary>
-    private int PlayUntilKilled(TimeSpan time)
+    /// <summary>Starts the process and kills it some time after its first save.</summary>
+    /// <returns>The number of the last save that the process reported.</returns>
+    private int PlayUntilKilled(TimeSpan timeAfterFirstSave)
     {
         var program = Path.ChangeExtension(typeof(FarmCrashTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
         var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
@@ -55,7 +61,7 @@ public sealed class FarmCrashTests : IDisposable
             if (line.StartsWith(SaveReportPrefix, StringComparison.Ordinal))
             {
                 lastSave = int.Parse(line.AsSpan(SaveReportPrefix.Length), CultureInfo.InvariantCulture);
-                killTask ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
+                killTask ??= Task.Delay(timeAfterFirstSave).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
             }
         }
 
@@ -64,10 +70,12 @@ public sealed class FarmCrashTests : IDisposable
         return lastSave;
     }
 
-    /// <summary>Buildings are sold for their price, so that the farm has the same value at any time.</summary>
+    /// <summary>Makes bakeries sell for their purchase price, so the total of gold and bakeries never changes.</summary>
     private static void ConfigureBalance(ConfigData config) =>
-        config.buildings["bakery"] = config.buildings["bakery"] with { purchaseCost = BakeryPrice, sellPrice = [BakeryPrice], maxLevel = 1 };
+        config.buildings["bakery"] =
+            config.buildings["bakery"] with { purchaseCost = BakeryPrice, sellPrice = [BakeryPrice], maxLevel = 1 };
 
+    /// <summary>Runs at the start of this test program. In the process that will be killed, it plays and never returns.</summary>
     [ModuleInitializer]
     internal static void PlayIfRequested()
     {
@@ -86,16 +94,20 @@ public sealed class FarmCrashTests : IDisposable
         while (true)
         {
             PlayRandomMove(farm);
+
+            // The number of completed orders is used to number the saves.
             farm.Player.orders.completedOrders++;
             PlayerUtils.Save();
             Console.Out.WriteLine(SaveReportPrefix + farm.Player.orders.completedOrders);
         }
     }
 
+    /// <summary>Buys or sells a bakery, buys a plant, and moves a random item to a random tile.</summary>
     private static void PlayRandomMove(RunningFarm farm)
     {
         var buildings = farm.Pool.GetGroup(GameMatcher.Building).Entities;
-        if (GameRandom.Range(0, 2) == 0)
+        var isBuying = GameRandom.Range(0, 2) == 0;
+        if (isBuying)
         {
             BuildingUtils.BuyBuilding("bakery");
         }
@@ -106,7 +118,7 @@ public sealed class FarmCrashTests : IDisposable
         }
 
         CropUtils.BuyCrop("tomato", level: 2, spendCoin: false);
-        Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
+        Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static item => !item.isDestroy)];
         farm.Drop(items[GameRandom.Range(0, items.Length)], GameRandom.Range(0, 7), GameRandom.Range(0, 7));
     }
 }

@@ -20,81 +20,88 @@ public sealed class FilePersistenceTests : IDisposable
     [Fact]
     public void TheLastLineOfASignedFileIsUsed()
     {
-        WriteFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
-        var restored = Open();
-        Assert.Equal(7, restored.GetInt("gold", 0));
-        Assert.True(restored.GetBool("isOld", false));
-        Assert.False(restored.HasKey("is_old_data_migrated"));
-        Assert.Contains(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
+        WriteSignedFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
+        var data = OpenData();
+        Assert.Equal(7, data.GetInt("gold", 0));
+        Assert.True(data.GetBool("isOld", false));
+        Assert.False(data.HasKey("is_old_data_migrated"));
+        Assert.Contains(_log, IsRestoreMessage);
     }
 
     [Fact]
     public void TheKeyOfOldFilesCanBeConfigured()
     {
-        // The file is encrypted with the usual key, so another key cannot read it.
-        const string Variable = "ORCHADO_OLD_SAVE_KEY";
-        WriteFile("""{"gold": "7"}""");
+        const string KeyVariable = "ORCHADO_OLD_SAVE_KEY";
+        WriteSignedFile("""{"gold": "7"}""");
         try
         {
-            System.Environment.SetEnvironmentVariable(Variable, new string('x', 32));
-            Assert.False(Open().HasKey("gold"));
+            // The file is encrypted with the usual key, so another key cannot read it.
+            System.Environment.SetEnvironmentVariable(KeyVariable, new string('x', 32));
+            Assert.False(OpenData().HasKey("gold"));
         }
         finally
         {
-            System.Environment.SetEnvironmentVariable(Variable, null);
+            System.Environment.SetEnvironmentVariable(KeyVariable, null);
         }
 
-        Assert.Equal(7, Open().GetInt("gold", 0));
+        Assert.Equal(7, OpenData().GetInt("gold", 0));
     }
 
     [Fact]
     public void ADamagedFileIsReplacedByTheCopyOfTheLastRun()
     {
-        var first = Open();
-        Assert.Equal("true", first.GetString("is_old_data_migrated", ""));
-        first.SetFloat("speed", 1.5f, flush: false);
-        first.SetLong("best", 1L << 40, flush: true);
+        const long BestScore = 1L << 40;
+        var dataOfFirstRun = OpenData();
+        dataOfFirstRun.SetFloat("speed", 1.5f, flush: false);
+        dataOfFirstRun.SetLong("best", BestScore, flush: true);
 
-        WriteFile("""{"best": "1"}""");
+        WriteSignedFile("""{"best": "1"}""");
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
-        var second = Open();
-        Assert.Equal(1.5f, second.GetFloat("speed", 0));
-        Assert.Equal(1L << 40, second.GetLong("best", 0));
-        Assert.DoesNotContain(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
+        var dataOfSecondRun = OpenData();
+        Assert.Equal(1.5f, dataOfSecondRun.GetFloat("speed", 0));
+        Assert.Equal(BestScore, dataOfSecondRun.GetLong("best", 0));
+        Assert.DoesNotContain(_log, IsRestoreMessage);
 
-        second.clearBackup();
-        Assert.False(Open().HasKey("best"));
+        dataOfSecondRun.clearBackup();
+        Assert.False(OpenData().HasKey("best"));
     }
+
+    [Fact]
+    public void ANewInstallationHasNoDataToMigrate() => Assert.Equal("true", OpenData().GetString("is_old_data_migrated", ""));
 
     [Fact]
     public void ListenersAreCalledImmediatelyAndAfterEachChange()
     {
-        var data = Open();
-        var values = new List<string>();
-        void Listen() => values.Add(data.GetString("name", "nobody"));
-        data.AddKeyListener("name", Listen);
+        var data = OpenData();
+        var names = new List<string>();
+        data.AddKeyListener("name", RecordName);
         data.SetString("name", "Ada", flush: false);
-        data.SetString("other", "Bob", flush: false);
-        data.RemoveKeyListener("name", Listen);
+        data.SetString("another key", "Bob", flush: false);
+        data.RemoveKeyListener("name", RecordName);
         data.SetString("name", "Cleo", flush: false);
-        Assert.Equal(["nobody", "Ada"], values);
+        Assert.Equal(["nobody", "Ada"], names);
+
+        void RecordName() => names.Add(data.GetString("name", "nobody"));
     }
 
-    private static FilePersistence Open()
+    private static FilePersistence OpenData()
     {
-        var opened = new FilePersistence();
-        opened.Awake();
-        return opened;
+        var data = new FilePersistence();
+        data.Awake();
+        return data;
     }
 
-    private void WriteFile(params string[] lines)
+    private static bool IsRestoreMessage(string message) => message.Contains("Successfully restored", StringComparison.Ordinal);
+
+    /// <summary>Writes an encrypted file as old versions of the game did, and its signature.</summary>
+    private void WriteSignedFile(params string[] lines)
     {
         var key = Secrets.Get("old-save-key");
         var iv = Convert.FromHexString(Secrets.Get("old-save-iv"));
         var salt = Secrets.Get("old-save-salt");
-        using var data = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persist"), key, iv);
-        Array.ForEach(lines, data.WriteLine);
-        using var signature = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persign"), key, iv);
-        signature.WriteLine((salt + string.Concat(lines) + salt).ToMD5());
+        using var dataWriter = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persist"), key, iv);
+        Array.ForEach(lines, dataWriter.WriteLine);
+        using var signatureWriter = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persign"), key, iv);
+        signatureWriter.WriteLine((salt + string.Concat(lines) + salt).ToMD5());
     }
 }

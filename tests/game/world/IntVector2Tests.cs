@@ -14,6 +14,7 @@ public sealed class IntVector2Tests
         Assert.Equal<IntVector2>(new IntVector2(2, 0), new Vector3(2.9f, -0.5f, 7));
     }
 
+    /// <summary>Compares positions with (2, 3).</summary>
     [Theory]
     [InlineData(3, 3, true)]
     [InlineData(2, 2, true)]

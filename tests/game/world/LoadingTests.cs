@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -7,41 +8,51 @@ namespace Game.Tests;
 /// <summary>Tests loading a stored farm after the game or its balance data has changed.</summary>
 public sealed class LoadingTests : IDisposable
 {
+    private const string PlayerKey = "player";
+    private const string PlayerFormatKey = "didPlayerDataMigrateToV2";
+    private const string WorldKey = "worlddatakey";
     private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>A new farm consists of 3 × 3 tiles with two tomatoes. The adjacent tiles are for sale.</summary>
     [Theory]
     [InlineData(7, 2, 3, 2)]
     [InlineData(8, 2, 4, 3)]
-    public void ANewFarmIsInTheCenterOfTheBoard(int size, int firstBought, int firstTomato, int secondTomato)
+    public void ANewFarmIsInTheCenterOfTheBoard(int boardSize, int firstBoughtRow, int rowOfFirstTomato, int rowOfSecondTomato)
     {
-        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(size, size));
-        var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
-        bool IsWithin(TileData tile, int rings) =>
-            tile.position.x >= firstBought - rings && tile.position.x <= firstBought + 2 + rings
-            && tile.position.y >= firstBought - rings && tile.position.y <= firstBought + 2 + rings;
-        Assert.Equal(size * size, tiles.Length);
-        Assert.Equal(9, tiles.Count(static tile => tile.isBought));
-        Assert.All(tiles, tile => Assert.Equal(IsWithin(tile, rings: 0), tile.isBought));
-        Assert.Equal(21, tiles.Count(static tile => tile.isUnlocked));
-        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(IsWithin(tile, rings: 1)));
-        Assert.True(farm[firstTomato, firstTomato]!.hasCrop);
-        Assert.True(farm[secondTomato, secondTomato]!.hasCrop);
+        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(boardSize, boardSize));
+        var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities;
+        Assert.Equal(boardSize * boardSize, tiles.Length);
+        Assert.All(tiles, entity =>
+        {
+            var tile = entity.tile.data;
+            var distance = GetDistance(tile.position.x) + GetDistance(tile.position.y);
+            Assert.Equal(distance == 0, tile.isBought);
+            Assert.Equal(distance <= 1, tile.isUnlocked);
+        });
+        Assert.True(farm[rowOfFirstTomato, rowOfFirstTomato]!.hasCrop);
+        Assert.True(farm[rowOfSecondTomato, rowOfSecondTomato]!.hasCrop);
+
+        // The distance of a row or column from the bought ones.
+        int GetDistance(int row) => Math.Max(0, Math.Max(firstBoughtRow - row, row - (firstBoughtRow + 2)));
     }
 
+    /// <summary>The board has 7 × 7 tiles, and gets an additional row or column on each side.</summary>
     [Fact]
     public void AFarmMovesToTheCenterOfALargerBoard()
     {
         _farm.Drop(_farm[3, 3]!, 4, 2);
-        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
-        Assert.True(_farm[5, 3]!.hasCrop);
-        Assert.True(_farm[3, 3]!.hasCrop);
+        _farm.Restart(configureBalance: EnlargeBoard);
+        Assert.True(_farm[4 + 1, 2 + 1]!.hasCrop);
+        Assert.True(_farm[2 + 1, 2 + 1]!.hasCrop);
 
         var tiles = _farm.Pool.grid.tiles;
         Assert.True(tiles[3, 3].tile.data.isBought);
         Assert.True(tiles[2, 3].tile.data.isUnlocked);
         Assert.False(tiles[0, 0].tile.data.isUnlocked);
+
+        // The prices rise with the distance from the centre, (4, 4).
         Assert.Equal([100, 200, 400], [tiles[6, 2].tile.data.price, tiles[7, 4].tile.data.price, tiles[8, 0].tile.data.price]);
     }
 
@@ -49,43 +60,39 @@ public sealed class LoadingTests : IDisposable
     public void AllItemsMoveWithTheFarm()
     {
         _farm.BuyAllTiles();
-        var positions = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
-        _farm.AddAnimalPen("cow", 0, 0);
-        _farm.AddBuilding("bakery", 4, 4);
-        _farm.AddDecoration("gnome", 6, 0);
-        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, positions["strange seed"], CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
-        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
-        Assert.All(positions, entry => Assert.Equal(entry.Value + IntVector2.one, FindItem(entry.Key)?.gridElement.origin));
+        _farm.AddAnimalPen("cow", x: 0, y: 0);
+        _farm.AddBuilding("bakery", x: 4, y: 4);
+        _farm.AddDecoration("gnome", x: 6, y: 0);
+        CropUtils.CreateUnidentifiedCropEntity(
+            _farm.Pool, new IntVector2(0, 6), CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
+        _farm.Restart(configureBalance: EnlargeBoard);
+        Assert.Equal(new IntVector2(1, 1), GetPosition(GameMatcher.Animal));
+        Assert.Equal(new IntVector2(5, 5), GetPosition(GameMatcher.Building));
+        Assert.Equal(new IntVector2(7, 1), GetPosition(GameMatcher.Decoration));
+        Assert.Equal(new IntVector2(1, 7), GetPosition(GameMatcher.UnidentifiedCrop));
 
-        Nexo.Entities.Entity? FindItem(string id) => _farm.Pool.GetGroup(id switch
-        {
-            "cow" => GameMatcher.Animal,
-            "bakery" => GameMatcher.Building,
-            "gnome" => GameMatcher.Decoration,
-            _ => GameMatcher.UnidentifiedCrop,
-        }).SingleEntity;
+        IntVector2 GetPosition(Matcher itemKind) => Assert.Single(_farm.Pool.GetGroup(itemKind).Entities).gridElement.origin;
     }
 
     [Fact]
     public void TheBoardNeverShrinks()
     {
+        var originalSize = _farm.Config.grid.gridSize;
         _farm.BuyAllTiles();
         _farm.Drop(_farm[3, 3]!, 6, 6);
         _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(5, 5));
         Assert.True(_farm[6, 6]!.hasCrop);
-        Assert.Equal(new IntVector2(7, 7), _farm.Pool.gridEntity!.gridConfig.gridSize);
-        Assert.Equal(new IntVector2(7, 7), _farm.Config.grid.gridSize);
+        Assert.Equal(originalSize, _farm.Pool.gridEntity!.gridConfig.gridSize);
+        Assert.Equal(originalSize, _farm.Config.grid.gridSize);
     }
 
     [Fact]
-    public void RemovedKindsOfItemsDisappearAndOthersRemain()
+    public void RemovedKindsOfItemsDisappear()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", level: 4, 0, 0);
-        _farm.AddCrop("eggplant", level: 2, 1, 0);
-        _farm.AddAnimalPen("cow", 0, 4, level: 3);
-        _farm.AddDecoration("gnome", 4, 0);
-        var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
+        _farm.AddCrop("eggplant", level: 2, x: 1, y: 0);
+        _farm.AddDecoration("gnome", x: 4, y: 0);
+        var bakery = _farm.AddBuilding("bakery", x: 4, y: 4).building.data;
         bakery.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         bakery.readyAmount = 3;
         _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
@@ -93,14 +100,10 @@ public sealed class LoadingTests : IDisposable
 
         _farm.Restart(configureBalance: static config =>
         {
-            config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
-            config.animals["cow"] = config.animals["cow"] with { maxLevel = 1 };
             config.crops.Remove("eggplant");
-            config.products.Remove("bread");
             config.decoration.Remove("gnome");
+            config.products.Remove("bread");
         });
-        Assert.Equal(3, _farm[0, 0]!.crop.data.level);
-        Assert.Equal(1, _farm[0, 4]!.animal.data.level);
         Assert.Null(_farm[1, 0]);
         Assert.Null(_farm[4, 0]);
         Assert.Null(_farm[4, 4]!.building.data.readyRecipe);
@@ -108,12 +111,27 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(["wheat"], _farm.Player.products.Keys);
     }
 
+    [Fact]
+    public void ItemsAboveANewMaximumLevelAreLoweredToIt()
+    {
+        _farm.BuyAllTiles();
+        _farm.AddCrop("tomato", level: 4, x: 0, y: 0);
+        _farm.AddAnimalPen("cow", x: 0, y: 4, level: 3);
+        _farm.Restart(configureBalance: static config =>
+        {
+            config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
+            config.animals["cow"] = config.animals["cow"] with { maxLevel = 1 };
+        });
+        Assert.Equal(3, _farm[0, 0]!.crop.data.level);
+        Assert.Equal(1, _farm[0, 4]!.animal.data.level);
+    }
+
     [Theory]
     [InlineData("tomato", 3, true)]
     [InlineData("tomato", 4, false)]
     [InlineData("tomato", 0, false)]
     [InlineData("eggplant", 2, false)]
-    public void AChallengeRemainsOnlyIfItsCropsCanBeGrown(string crop, int level, bool remains)
+    public void AChallengeRemainsOnlyIfItsCropsCanBeGrown(string cropId, int cropLevel, bool isExpectedToRemain)
     {
         var today = Nexo.Clock.Now.Date;
         _farm.Player.dailyChallenge = new DailyChallenge
@@ -121,55 +139,67 @@ public sealed class LoadingTests : IDisposable
             startDate = today,
             endDate = today.AddDays(1),
             isCompleted = true,
-            orders = [new DailyChallengeOrder { type = crop, level = level }],
+            orders = [new DailyChallengeOrder { type = cropId, level = cropLevel }],
         };
         _farm.Restart(configureBalance: static config =>
         {
             config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
             config.crops.Remove("eggplant");
         });
-        Assert.Equal(remains, _farm.Player.dailyChallenge is { isCompleted: true });
+
+        // A new challenge would not be completed yet.
+        Assert.Equal(isExpectedToRemain, _farm.Player.dailyChallenge is { isCompleted: true });
     }
 
     [Fact]
-    public void ItemsWithoutAPositionAreRemovedAndLargerItemsAreMoved()
+    public void ItemsWithoutAPositionAreRemoved()
     {
-        _farm.BuyAllTiles();
-        _farm.AddDecoration("gnome", 6, 6);
-        _farm.AddDecoration("pond", 0, 0);
         PlayerUtils.Save();
-        _farm.GameData.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
-        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), flush: true);
+        var world = _farm.GameData.world!;
+        world.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
+        GameServices.GetDB().SetString(WorldKey, Nexo.RecordJson.Write(world), flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+    }
 
+    /// <summary>The gnome is in the corner of the board, and becomes as large as the pond, which covers 2 × 2 tiles.</summary>
+    [Fact]
+    public void AnItemThatNoLongerFitsIsMoved()
+    {
+        _farm.BuyAllTiles();
+        _farm.AddDecoration("gnome", x: 6, y: 6);
+        _farm.AddDecoration("pond", x: 0, y: 0);
         _farm.Restart(configureBalance: static config => config.decoration["gnome"] = config.decoration["pond"] with { id = "gnome" });
-        var gnome = Assert.Single(_farm.Pool.GetGroup(GameMatcher.Decoration).Entities, static e => e.decoration.data.id == "gnome");
+        var decorations = _farm.Pool.GetGroup(GameMatcher.Decoration).Entities;
+        var gnome = Assert.Single(decorations, static decoration => decoration.decoration.data.id == "gnome");
         var origin = gnome.gridElement.origin;
         Assert.Same(gnome, _farm[origin.x + 1, origin.y + 1]);
     }
 
+    /// <summary>Buildings of the first version have level 0. A recipe that was in progress is completed, and makes three loaves.</summary>
     [Fact]
     public void BuildingsOfTheFirstVersionGetALevelAndFinishedProducts()
     {
         _farm.BuyAllTiles();
-        var bakery = _farm.AddBuilding("bakery", 4, 4, level: 0).building.data;
-        bakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
-        bakery.activeAmount = 2;
+        var oldBakery = _farm.AddBuilding("bakery", x: 4, y: 4, level: 0).building.data;
+        oldBakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        oldBakery.activeAmount = 2;
         _farm.Restart();
-        var restored = _farm[4, 4]!.building.data;
-        Assert.Equal(1, restored.level);
-        Assert.Equal(3, restored.readyAmount);
-        Assert.Equal(0, restored.activeAmount);
-        Assert.Null(restored.activeRecipe);
+        var restoredBakery = _farm[4, 4]!.building.data;
+        Assert.Equal(1, restoredBakery.level);
+        Assert.Equal(3, restoredBakery.readyAmount);
+        Assert.Equal(0, restoredBakery.activeAmount);
+        Assert.Null(restoredBakery.activeRecipe);
     }
 
+    /// <summary>The record has the format that players have stored, so later versions must be able to read it.</summary>
     [Fact]
-    public void PurchasesRemainAfterAnUpdate()
+    public void AStoredPlayerRecordCanBeRead()
     {
-        RestartWithRecord("didPlayerDataMigrateToV2", "player", """
-            {"softCurrency": 1234, "xpLevel": 7, "products": {"wheat": {"id": "wheat", "amount": 5}}, "takenGifts": ["1"], "begunPurchases": ["pack"],
-            "hasRemoveAds": true, "hasPermanentSeedBoost": true, "hasPermanentHarvestBoost": true, "permanentHarvestMultiplier": 4, "permanentTimeBoost": 2,
+        RestartWithOnlyRecord(PlayerFormatKey, PlayerKey, """
+            {"softCurrency": 1234, "xpLevel": 7, "products": {"wheat": {"id": "wheat", "amount": 5}},
+            "takenGifts": ["1"], "begunPurchases": ["pack"], "hasRemoveAds": true, "hasPermanentSeedBoost": true,
+            "hasPermanentHarvestBoost": true, "permanentHarvestMultiplier": 4, "permanentTimeBoost": 2,
             "hasStarterPack": true, "hasBoosterPack": true}
             """);
         var player = _farm.Player;
@@ -187,11 +217,15 @@ public sealed class LoadingTests : IDisposable
         Assert.True(player.hasBoosterPack);
     }
 
+    /// <summary>The record has the format that players have stored, so later versions must be able to read it.</summary>
     [Fact]
-    public void LandAndItemsRemainAfterAnUpdate()
+    public void AStoredFarmRecordCanBeRead()
     {
-        var tiles = Enumerable.Range(0, 49).Select(static i => $$$"""{"position": {"x": {{{i / 7}}}, "y": {{{i % 7}}}}, "isBought": true}""");
-        RestartWithRecord("didWorldDataMigrateToV2", "worlddatakey", $$$"""
+        var tiles =
+            from x in Enumerable.Range(0, 7)
+            from y in Enumerable.Range(0, 7)
+            select $$$"""{"position": {"x": {{{x}}}, "y": {{{y}}}}, "isBought": true}""";
+        RestartWithOnlyRecord("didWorldDataMigrateToV2", WorldKey, $$$"""
             {"tiles": [{{{string.Join(", ", tiles)}}}],
             "crops": [{"id": "tomato", "level": 4, "gridPosition": {"x": 0, "y": 1}}],
             "unidentifiedCrops": [{"id": "unidentified", "level": 2, "gridPosition": {"x": 1, "y": 1}}],
@@ -207,89 +241,96 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal("gnome", _farm[6, 1]!.decoration.data.id);
     }
 
-    /// <summary>Records of the first versions had no migration flag, no decorations and no animals.</summary>
     [Fact]
-    public void OldRecordsAreMigratedOrReplaced()
+    public void AFarmRecordWithoutDecorationsAndAnimalsCanBeRead()
     {
-        var storage = GameServices.GetDB();
         _farm.Player.softCurrency = 777;
         PlayerUtils.Save();
-        var world = storage.GetString("worlddatakey", "")!;
-        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), flush: true);
+        ReplaceInRecord(WorldKey, "\"decorations\":[],", "");
+        ReplaceInRecord(WorldKey, "\"animals\":[],", "");
         _farm.RestartAfterCrash();
         Assert.Contains("Added animals for saved user data", _farm.Log);
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+    }
 
-        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, flush: true);
+    [Fact]
+    public void APlayerRecordOfTheFirstFormatIsReplacedByANewOne()
+    {
+        _farm.Player.softCurrency = 777;
+        PlayerUtils.Save();
+        GameServices.GetDB().SetBool(PlayerFormatKey, false, flush: true);
         _farm.RestartAfterCrash();
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void AnEmptyRecordIsReplacedByANewFarm()
+    public void AFarmRecordWithoutTilesIsReplacedByANewFarm()
     {
-        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", flush: true);
+        GameServices.GetDB().SetString(WorldKey, "{\"tiles\":[],\"crops\":[]}", flush: true);
         var world = WorldUtils.Load()!;
         Assert.Empty(world.decorations);
         Assert.Empty(world.animals);
-        Assert.Equal(49, world.tiles.Count);
+        Assert.Equal(7 * 7, world.tiles.Count);
 
         _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Equal(9, _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought));
+        Assert.Equal(3 * 3, _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Count(static tile => tile.tile.data.isBought));
     }
 
-    /// <summary>Each record is well-formed JSON but contains an impossible value.</summary>
+    /// <summary>
+    /// Each record is well-formed JSON but contains an impossible value. The last one has no bought tiles, so it is replaced by a new farm,
+    /// which has only two crops.
+    /// </summary>
     [Theory]
-    [InlineData("player", "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]
-    [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":null,", 3)]
-    [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":1,", 3)]
-    [InlineData("player", "\"seedBoostTimer\":0.0", "\"seedBoostTimer\":1e30", 3)]
-    [InlineData("player", "\"dailyChallenge\":null", "\"dailyChallenge\":{}", 3)]
-    [InlineData("worlddatakey", "\"crops\":[", "\"crops\":[null,{},", 3)]
-    [InlineData("worlddatakey", "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]
-    [InlineData("worlddatakey", "\"isBought\":true", "\"isBought\":false", 2)]
-    public void TheFarmOpensDespiteADamagedRecord(string key, string original, string damaged, int crops)
+    [InlineData(PlayerKey, "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]
+    [InlineData(PlayerKey, "\"products\":{", "\"products\":{\"wheat\":null,", 3)]
+    [InlineData(PlayerKey, "\"products\":{", "\"products\":{\"wheat\":1,", 3)]
+    [InlineData(PlayerKey, "\"seedBoostTimer\":0.0", "\"seedBoostTimer\":1e30", 3)]
+    [InlineData(PlayerKey, "\"dailyChallenge\":null", "\"dailyChallenge\":{}", 3)]
+    [InlineData(WorldKey, "\"crops\":[", "\"crops\":[null,{},", 3)]
+    [InlineData(WorldKey, "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]
+    [InlineData(WorldKey, "\"isBought\":true", "\"isBought\":false", 2)]
+    public void TheFarmOpensDespiteADamagedRecord(string recordKey, string originalJson, string damagedJson, int expectedCropCount)
     {
         _farm.Player.softCurrency = 777;
-        _farm.AddCrop("tomato", level: 2, 4, 4);
+        _farm.AddCrop("tomato", level: 2, x: 4, y: 4);
         PlayerUtils.Save();
-        var storage = GameServices.GetDB();
-        var json = storage.GetString(key, "")!;
-        Assert.Contains(original, json);
-
-        storage.SetString(key, json.Replace(original, damaged), flush: true);
+        ReplaceInRecord(recordKey, originalJson, damagedJson);
         _farm.RestartAfterCrash();
         Assert.Equal(777, _farm.Player.softCurrency);
-        Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
+        Assert.Equal(expectedCropCount, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought);
     }
 
-    /// <summary>A reward of 0 is valid, but an order is removed if its reward cannot be read.</summary>
     [Theory]
     [InlineData("0", true)]
     [InlineData("[]", false)]
-    public void AnOrderRemainsOnlyIfItsRewardCanBeRead(string gold, bool remains)
+    public void AnOrderRemainsOnlyIfItsRewardCanBeRead(string rewardJson, bool isExpectedToRemain)
     {
-        _farm.Player.orders.activeOrders[0].rewardGold = 4711;
+        const int OriginalReward = 4711;
+        _farm.Player.orders.activeOrders[0].rewardGold = OriginalReward;
         PlayerUtils.Save();
-        var storage = GameServices.GetDB();
-        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), flush: true);
-        var orders = _farm.Player.orders.activeOrders.Count;
+        ReplaceInRecord(PlayerKey, $"{OriginalReward}", rewardJson);
+        var originalCount = _farm.Player.orders.activeOrders.Count;
         _farm.RestartAfterCrash();
-        Assert.Equal(remains ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
+        Assert.Equal(isExpectedToRemain ? originalCount : originalCount - 1, _farm.Player.orders.activeOrders.Count);
     }
 
-    [Fact]
-    public void LandIsForSaleOnlyNextToBoughtLand()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void LandIsForSaleOnlyNextToBoughtLand(bool isNeighbourBought)
     {
-        bool IsForSale(TileData beside) => WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, beside } }, IntVector2.zero);
-        Assert.True(IsForSale(new TileData { isBought = true }));
-        Assert.False(IsForSale(new TileData()));
+        var neighbour = new TileData { isBought = isNeighbourBought };
+        var isForSale = WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, neighbour } }, IntVector2.zero);
+        Assert.Equal(isNeighbourBought, isForSale);
     }
 
-    /// <summary>The game replaces each invalid value with a valid one.</summary>
+    /// <summary>
+    /// Replaces a value of the saved farm with an empty list, which is invalid there. The patterns match the value and capture the text
+    /// before and after it. The game repairs each of these values.
+    /// </summary>
     [Theory]
     [InlineData("""("id":)"tomato"(,"level":4)""")]
     [InlineData("""("id":"tomato","level":4.*?"gridPosition":{"x":)4""")]
@@ -300,20 +341,24 @@ public sealed class LoadingTests : IDisposable
     public void AnInvalidValueDoesNotAffectOtherItems(string pattern)
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", level: 4, 4, 4);
-        _farm.AddDecoration("gnome", 4, 0);
-        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
+        _farm.AddCrop("tomato", level: 4, x: 4, y: 4);
+        _farm.AddDecoration("gnome", x: 4, y: 0);
+        CropUtils.CreateUnidentifiedCropEntity(
+            _farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        var json = storage.GetString("worlddatakey", "")!;
-        var damagedJson = new Regex(pattern).Replace(json, static match => $"{match.Groups[1]}[]{match.Groups[2]}", 1);
+        var json = storage.GetString(WorldKey, "")!;
+        var damagedJson = new Regex(pattern).Replace(json, static match => $"{match.Groups[1]}[]{match.Groups[2]}", count: 1);
         Assert.NotEqual(json, damagedJson);
 
-        storage.SetString("worlddatakey", damagedJson, flush: true);
+        storage.SetString(WorldKey, damagedJson, flush: true);
         _farm.RestartAfterCrash();
-        Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
-        Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));
-        Assert.Equal(49, _farm.Pool.GetGroup(GameMatcher.Tile).Count);
+
+        // The three new items, and the two tomatoes of a new farm.
+        Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static item => !item.isDestroy));
+        var tiles = _farm.Pool.GetGroup(GameMatcher.Tile).Entities;
+        Assert.Equal(7 * 7, tiles.Length);
+        Assert.All(tiles, static tile => Assert.True(tile.tile.data.isBought));
     }
 
     [Fact]
@@ -326,13 +371,25 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(_farm.Host.Now.UtcDateTime, savedTime.ToUniversalTime());
     }
 
-    /// <summary>Restarts with a single stored record, under the keys that the game uses.</summary>
-    private void RestartWithRecord(string flag, string key, string record)
+    private static void EnlargeBoard(ConfigData config) => config.grid.gridSize = new IntVector2(9, 9);
+
+    /// <summary>Replaces a part of a stored record.</summary>
+    private static void ReplaceInRecord(string recordKey, string oldJson, string newJson)
+    {
+        var storage = GameServices.GetDB();
+        var record = storage.GetString(recordKey, "")!;
+        Assert.Contains(oldJson, record, StringComparison.Ordinal);
+        storage.SetString(recordKey, record.Replace(oldJson, newJson, StringComparison.Ordinal), flush: true);
+    }
+
+    /// <summary>Restarts the farm after deleting everything in the storage except the given record.</summary>
+    /// <param name="formatKey">The key of the flag that says that the record has the current format.</param>
+    private void RestartWithOnlyRecord(string formatKey, string recordKey, string json)
     {
         var storage = GameServices.GetDB();
         storage.DeleteAll();
-        storage.SetBool(flag, true, flush: false);
-        storage.SetString(key, record, flush: true);
+        storage.SetBool(formatKey, true, flush: false);
+        storage.SetString(recordKey, json, flush: true);
         _farm.RestartAfterCrash();
     }
 }

@@ -14,6 +14,7 @@ public sealed class PlayerTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>The player needs 10 points to complete the first level, and 20 points to complete the second one.</summary>
     [Fact]
     public void ExperienceCanRaiseSeveralLevelsAtOnce()
     {
@@ -22,20 +23,32 @@ public sealed class PlayerTests : IDisposable
         _farm.Audio.PlayedEffects.Clear();
         PlayerUtils.AddXp(25);
         Assert.Equal(3, _farm.Player.xpLevel);
-        Assert.Equal(4ul, _farm.Player.xpAfterCurrentLevel);
+        Assert.Equal(9ul + 25 - 10 - 20, _farm.Player.xpAfterCurrentLevel);
         Assert.Equal(["levelup", "levelup"], _farm.Audio.PlayedEffects);
+    }
+
+    [Fact]
+    public void TheFirstDailyChallengeAppearsOnLevelThree()
+    {
+        _farm.Player.xpLevel = 2;
+        Assert.Null(_farm.Player.dailyChallenge);
+
+        PlayerUtils.LevelUp();
         Assert.NotNull(_farm.Player.dailyChallenge);
     }
 
+    /// <summary>
+    /// Level 4 requires 12.5 points, and level 5 requires 13.5 points. All later levels require as much as the last configured one.
+    /// </summary>
     [Theory]
     [InlineData(3, 35)]
     [InlineData(4, 12)]
     [InlineData(5, 14)]
     [InlineData(60, 14)]
-    public void RequiredExperienceIsRoundedHalfToEven(int level, ulong needed)
+    public void RequiredExperienceIsRoundedHalfToEven(int level, ulong expectedExperience)
     {
         _farm.Player.xpLevel = level;
-        Assert.Equal(needed, PlayerUtils.xpForNextLevel());
+        Assert.Equal(expectedExperience, PlayerUtils.xpForNextLevel());
     }
 
     [Theory]
@@ -45,32 +58,34 @@ public sealed class PlayerTests : IDisposable
     [InlineData(15, 75)]
     [InlineData(20, 139)]
     [InlineData(50, 924)]
-    public void TheLevelBonusIsAMultipleOfTheTomatoSeedPrice(int level, int factor)
+    public void TheLevelBonusIsAMultipleOfTheTomatoSeedPrice(int level, int expectedFactor)
     {
         _farm.Player.xpLevel = level;
-        Assert.Equal(10 * factor, PlayerUtils.CalculateLevelUpBonusForLevel());
+        var seedPrice = _farm.Config.crops["tomato"].purchaseCost[0];
+        Assert.Equal(seedPrice * expectedFactor, PlayerUtils.CalculateLevelUpBonusForLevel());
     }
 
     [Theory]
     [InlineData(0, "tomato", 0)]
     [InlineData(2, "wheat", 2)]
     [InlineData(9, "pumpkin", 4)]
-    public void TheLastUnlockedCropIsTheMostAdvancedOne(int level, string last, int unlocked)
+    public void TheLastUnlockedCropIsTheMostAdvancedOne(int playerLevel, string expectedLastCrop, int expectedCropCount)
     {
-        _farm.Player.xpLevel = level;
-        Assert.Equal(last, PlayerUtils.getLastUnlockedItemType());
-        Assert.Equal(unlocked, PlayerUtils.getUnlockedItemTypes().Length);
+        _farm.Player.xpLevel = playerLevel;
+        Assert.Equal(expectedLastCrop, PlayerUtils.getLastUnlockedItemType());
+        Assert.Equal(expectedCropCount, PlayerUtils.getUnlockedItemTypes().Length);
     }
 
+    /// <summary>The old boost doubled the harvest, but its multiplier was not stored.</summary>
     [Theory]
     [InlineData(true, 1, 2)]
     [InlineData(true, 4, 4)]
     [InlineData(false, 1, 1)]
-    public void OwnersOfTheOldHarvestBoostGetItsMultiplier(bool owned, int multiplier, int expected)
+    public void OwnersOfTheOldHarvestBoostGetItsMultiplier(bool hasBoost, int storedMultiplier, int expectedMultiplier)
     {
-        _farm.Player.hasPermanentHarvestBoost = owned;
-        _farm.Player.permanentHarvestMultiplier = multiplier;
+        _farm.Player.hasPermanentHarvestBoost = hasBoost;
+        _farm.Player.permanentHarvestMultiplier = storedMultiplier;
         PlayerUtils.MigratePermanentHarvestBoost();
-        Assert.Equal(expected, _farm.Player.permanentHarvestMultiplier);
+        Assert.Equal(expectedMultiplier, _farm.Player.permanentHarvestMultiplier);
     }
 }

@@ -6,6 +6,8 @@ namespace Game.Tests;
 /// <summary>Tests which parts of the farm are saved, and when.</summary>
 public sealed class SavingTests : IDisposable
 {
+    private const string PlayerKey = "player";
+    private const string WorldKey = "worlddatakey";
     private readonly RunningFarm _farm = new();
     private int _saveCount;
 
@@ -13,19 +15,25 @@ public sealed class SavingTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    [Theory]
-    [InlineData("")]
-    [InlineData("dragging")]
-    [InlineData("harvesting")]
-    public void TheGameIsSavedEvery30SecondsUnlessThePlayerIsDragging(string busy)
+    [Fact]
+    public void TheGameIsSavedEvery30Seconds()
     {
-        _farm[3, 3]!.isSelected = busy == "dragging";
-        _farm.Pool.ReplaceInputStatus(busy == "harvesting" ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
         _farm.Host.Run(29);
         Assert.Equal(0, _saveCount);
 
         _farm.Host.Run(2);
-        Assert.Equal(busy.Length == 0 ? 1 : 0, _saveCount);
+        Assert.Equal(1, _saveCount);
+    }
+
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void TheGameIsNotSavedWhileThePlayerIsDragging(bool isDraggingItem, bool isDraggingHarvester)
+    {
+        _farm[3, 3]!.isSelected = isDraggingItem;
+        _farm.Pool.ReplaceInputStatus(isDraggingHarvester ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
+        _farm.Host.Run(31);
+        Assert.Equal(0, _saveCount);
 
         _farm[3, 3]!.isSelected = false;
         _farm.Pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
@@ -42,14 +50,16 @@ public sealed class SavingTests : IDisposable
         _farm.BuyAllTiles();
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
 
-        CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, takeReward: true);
-        var gold = _farm.Player.softCurrency;
+        var soldTomato = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[0];
+        CropUtils.SellCrop(soldTomato, takeReward: true);
+        var savedGold = _farm.Player.softCurrency;
         PlayerUtils.Save();
-        _farm.Host.Run(20);
-        _farm.Player.softCurrency = 7;
 
+        _farm.Host.Run(20);
+        const int UnsavedGold = 7;
+        _farm.Player.softCurrency = UnsavedGold;
         _farm.RestartAfterCrash();
-        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.Equal(savedGold, _farm.Player.softCurrency);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Building).Entities);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Crop).Entities);
     }
@@ -57,10 +67,11 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void AFailedSaveIsLoggedAndRepeated()
     {
+        var failingChallenge = new DailyChallenge { endDate = DateTime.MaxValue, orders = [new UnwritableOrder()] };
         _farm.Player.softCurrency = 55;
         PlayerUtils.Save();
         _farm.Player.softCurrency = 66;
-        _farm.Player.dailyChallenge = new DailyChallenge { endDate = DateTime.MaxValue, orders = [new UnwritableOrder()] };
+        _farm.Player.dailyChallenge = failingChallenge;
         _farm.Host.Run(31);
         Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
         Assert.Equal(1, _saveCount);
@@ -84,59 +95,71 @@ public sealed class SavingTests : IDisposable
         _farm.Host.PauseFor(TimeSpan.FromHours(1));
         _farm.Restart();
         Assert.NotEqual(12345, _farm.Player.softCurrency);
+
+        // A new farm has a tomato on level 2 there.
         Assert.Equal(2, _farm[3, 3]!.crop.data.level);
     }
 
+    /// <summary>If only the player's record is unreadable, the farm is kept, and vice versa.</summary>
     [Theory]
-    [InlineData("player")]
-    [InlineData("worlddatakey")]
-    public void AnUnreadableRecordIsBackedUpAndReplaced(string key)
+    [InlineData(PlayerKey, false, true)]
+    [InlineData(WorldKey, true, false)]
+    public void AnUnreadableRecordIsBackedUpAndReplaced(string recordKey, bool keepsPlayer, bool keepsFarm)
     {
         _farm.Player.softCurrency = 777;
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Drop(_farm[2, 2]!, 4, 2);
         _farm.Restart();
-        GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", flush: true);
+
+        const string UnreadableRecord = "{\"softCurrency\": 777, \"tiles\": [{";
+        GameServices.GetDB().SetString(recordKey, UnreadableRecord, flush: true);
         _farm.RestartAfterCrash();
-        Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
-        Assert.Equal(key == "player", _farm[4, 2] != null);
-        Assert.Equal(key != "player", _farm.Pool.hasSeedBoost);
-        Assert.StartsWith("{\"softCurrency\": 777", GameServices.GetDB().GetString(key + "_unreadable", ""), StringComparison.Ordinal);
+        Assert.Equal(keepsPlayer, _farm.Player.softCurrency == 777);
+        Assert.Equal(keepsPlayer, _farm.Pool.hasSeedBoost);
+        Assert.Equal(keepsFarm, _farm[4, 2] != null);
+        Assert.Equal(UnreadableRecord, GameServices.GetDB().GetString(recordKey + "_unreadable", ""));
 
         _farm.Log.Clear();
         _farm.Restart();
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
     }
 
-    /// <summary>After an update, the game may be able to read the record again.</summary>
+    /// <summary>
+    /// After an update, the game may be able to read the backed-up record again. It belongs to a player on level 10 with 777 gold. Since
+    /// the backup, the player has reached another level and owns 40 gold.
+    /// </summary>
     [Theory]
     [InlineData(9, 777)]
     [InlineData(11, 40)]
-    public void ABackedUpRecordIsRestoredUnlessThePlayerHasProgressedFurther(int levelSince, int gold)
+    public void ABackedUpRecordIsRestoredUnlessThePlayerHasProgressedFurther(int currentLevel, int expectedGold)
     {
         _farm.Player.softCurrency = 777;
         _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        storage.SetString("player_unreadable", storage.GetString("player", null), flush: true);
+        storage.SetString("player_unreadable", storage.GetString(PlayerKey, null), flush: true);
+
         _farm.Player.softCurrency = 40;
-        _farm.Player.xpLevel = levelSince;
+        _farm.Player.xpLevel = currentLevel;
         _farm.Player.hasRemoveAds = true;
         _farm.Restart();
-        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.Equal(expectedGold, _farm.Player.softCurrency);
         Assert.True(_farm.Player.hasRemoveAds);
 
+        // The backup is restored only once.
         _farm.Player.xpLevel = 1;
         _farm.Restart();
         Assert.Equal(1, _farm.Player.xpLevel);
     }
 
-    /// <summary>Developers and tests create farms manually, without the rest of the game.</summary>
+    /// <summary>
+    /// Developers and tests create farms manually, without the rest of the game. The items of such a farm must be saved separately.
+    /// </summary>
     [Fact]
     public void AManuallyCreatedFarmCanBeSaved()
     {
         using var farm = new ManualFarm();
-        farm.AddCrop("wheat", level: 2, 1, 3);
+        farm.AddCrop("wheat", level: 2, x: 1, y: 3);
         farm.Pool.ReplaceSeedBoost(120);
         PlayerUtils.Save();
         Assert.Equal(120, farm.Player.seedBoostTimer);
@@ -146,8 +169,9 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(new IntVector2(1, 3), Assert.Single(SavedGame.ReadWorld()!.crops).gridPosition);
     }
 
-    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saveCount++);
+    private void CountSaves() => GameServices.GetDB().AddListener(WorldKey, (_, _) => _saveCount++);
 
+    /// <summary>An order that makes saving fail, because one of its properties throws.</summary>
     private sealed class UnwritableOrder : DailyChallengeOrder
     {
         public string Name => throw new InvalidOperationException("It has no name.");

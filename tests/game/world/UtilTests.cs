@@ -14,9 +14,14 @@ public sealed class UtilTests : IDisposable
     public void HigherWeightsAreMoreLikely()
     {
         var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
-        var counts = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
-        Assert.Equal(2, counts.Count);
-        Assert.InRange(counts["often"], 2850, 3150);
+        var resultCounts = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
+        Assert.Equal(2, resultCounts.Count);
+        Assert.InRange(resultCounts["often"], 2850, 3150);
+    }
+
+    [Fact]
+    public void WithoutAPositiveWeightNothingIsChosen()
+    {
         Assert.Null(Util.weightedRandom(new Dictionary<string, int> { ["never"] = 0 }));
         Assert.Null(Util.weightedRandom(new Dictionary<string, int>()));
     }
@@ -24,18 +29,19 @@ public sealed class UtilTests : IDisposable
     [Fact]
     public void DelayedCallsRunInTheRightFrame()
     {
-        var calls = new List<string>();
-        Util.DelayedCall(delay: 0, () => calls.Add("next frame"));
-        Util.DelayedCall(delay: 1, () => calls.Add("a second later"));
-        Assert.Empty(calls);
+        var executedCalls = new List<string>();
+        Util.DelayedCall(delay: 0, () => executedCalls.Add("next frame"));
+        Util.DelayedCall(delay: 1, () => executedCalls.Add("a second later"));
+        Assert.Empty(executedCalls);
 
         _host.RunFrames();
-        Assert.Equal(["next frame"], calls);
+        Assert.Equal(["next frame"], executedCalls);
+
         _host.Run(0.9);
-        Assert.Single(calls);
+        Assert.Single(executedCalls);
 
         _host.Run(0.2);
-        Assert.Equal(["next frame", "a second later"], calls);
+        Assert.Equal(["next frame", "a second later"], executedCalls);
     }
 
     [Fact]

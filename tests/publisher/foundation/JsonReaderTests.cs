@@ -35,6 +35,8 @@ public class JsonReaderTests
     [InlineData("0.3", 3 * 0.1)]
     [InlineData("-12345678901.5", -12345678901.5)]
     [InlineData("1e-99999999999", 0.0)]
+    [InlineData("2e", 2.0)]
+    [InlineData("2e-", 2.0)]
     [InlineData("-0,", 0.0)]
     [InlineData("0e5", "Leading 0 is detected while parsing a number")]
     [InlineData("1.5x", "Unexpected character after number")]

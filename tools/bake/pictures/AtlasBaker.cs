@@ -32,10 +32,10 @@ internal sealed class AtlasBaker : IAssetBaker
     public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var filesByRole = files.ToLookup(file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
-        var sharedDefinitions = SvgDefinitions.Read(filesByRole[true]);
-        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
-            .SelectMany(static list => list);
+        var sharedFiles = Array.FindAll(files, file => GetSpriteName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
+        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetSpriteName(source, file), sharedDefinitions))
+            .SelectMany(static spritesInFile => spritesInFile);
 
         var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
         var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
@@ -60,7 +60,10 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? spritesByFolder : throw new AssetException(errors);
     }
 
-    /// <summary>Processes all items in parallel. If items fail, throws a single exception with the errors of all of them.</summary>
+    /// <summary>
+    /// Converts all items in parallel. If some of them fail, the others are still converted, and then a single exception with all errors is
+    /// thrown.
+    /// </summary>
     public static TResult[] ConvertAll<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>
@@ -79,7 +82,7 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
     }
 
-    private static string GetName(string source, string file) =>
+    private static string GetSpriteName(string source, string file) =>
         Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
 
     private static bool IsUpToDate(string atlas, string key)

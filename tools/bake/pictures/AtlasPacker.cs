@@ -9,10 +9,10 @@ internal static class AtlasPacker
 {
     private const int MaxPageSize = 2048;
 
-    /// <summary>
-    /// The number of pixels by which the edges of each sprite are repeated around it, so that neighbouring sprites do not bleed in when it
-    /// is scaled.
-    /// </summary>
+    /// <summary>The width of the border around each sprite, in pixels.</summary>
+    /// <remarks>
+    /// The border repeats the colours at the sprite's edge, so that neighbouring sprites are not visible when the sprite is scaled.
+    /// </remarks>
     private const int Padding = 4;
 
     public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Sprites) Pack(
@@ -28,7 +28,8 @@ internal static class AtlasPacker
             positions[sprite] = PlaceSprite(pages, sprite);
         }
 
-        var images = Enumerable.Range(0, pages.Count).AsParallel().AsOrdered().Select(page => RenderPage(page, pages[page].Size, positions))
+        var images = Enumerable.Range(0, pages.Count).AsParallel().AsOrdered()
+            .Select(pageIndex => RenderPage(pageIndex, pages[pageIndex].Size, positions))
             .ToList();
         var atlasSprites = Array.ConvertAll(sprites, sprite =>
         {
@@ -48,24 +49,24 @@ internal static class AtlasPacker
             throw new AssetException(sprite.Source.File, $"'{sprite.Source.Name}' is larger than {MaxPageSize - (2 * Padding)} units");
         }
 
-        for (var page = 0; ; page++)
+        for (var pageIndex = 0; ; pageIndex++)
         {
-            if (page == pages.Count)
+            if (pageIndex == pages.Count)
             {
                 pages.Add(new Page(MaxPageSize));
             }
 
-            if (pages[page].Reserve(width, height) is var (x, y))
+            if (pages[pageIndex].Reserve(width, height) is var (x, y))
             {
-                return new Position(page, x + Padding, y + Padding);
+                return new Position(pageIndex, x + Padding, y + Padding);
             }
         }
     }
 
     private static (int Width, int Height, byte[] Full, byte[] Half) RenderPage(
-        int page, (int Width, int Height) size, Dictionary<RenderedSprite, Position> positions)
+        int pageIndex, (int Width, int Height) size, Dictionary<RenderedSprite, Position> positions)
     {
-        var sprites = positions.Where(entry => entry.Value.Page == page).ToArray();
+        var sprites = positions.Where(entry => entry.Value.Page == pageIndex).ToArray();
         var full = DrawSprites(
             size.Width, size.Height, sprites.Select(entry => (entry.Key.FullImage, entry.Value.X, entry.Value.Y)), Padding);
         var half = DrawSprites(
@@ -82,19 +83,21 @@ internal static class AtlasPacker
         var pixels = new byte[width * height * BytesPerPixel];
         foreach (var (bitmap, x, y) in sprites)
         {
-            var source = bitmap.GetPixelSpan();
+            var bitmapPixels = bitmap.GetPixelSpan();
             for (var row = -padding; row < bitmap.Height + padding; row++)
             {
                 // Rows outside the sprite repeat its first or last row.
                 var sourceRow = Math.Clamp(row, 0, bitmap.Height - 1);
-                var from = source.Slice(sourceRow * bitmap.RowBytes, bitmap.Width * BytesPerPixel);
+                var source = bitmapPixels.Slice(sourceRow * bitmap.RowBytes, bitmap.Width * BytesPerPixel);
                 var firstPixel = ((y + row) * width) + x - padding;
-                var to = pixels.AsSpan(firstPixel * BytesPerPixel, from.Length + (2 * padding * BytesPerPixel));
-                from.CopyTo(to[(padding * BytesPerPixel)..]);
+                var target = pixels.AsSpan(firstPixel * BytesPerPixel, source.Length + (2 * padding * BytesPerPixel));
+                source.CopyTo(target[(padding * BytesPerPixel)..]);
+
+                // Columns outside the sprite repeat the first or last pixel of the row.
                 for (var i = 0; i < padding; i++)
                 {
-                    from[..BytesPerPixel].CopyTo(to[(i * BytesPerPixel)..]);
-                    from[^BytesPerPixel..].CopyTo(to[^((i + 1) * BytesPerPixel)..]);
+                    source[..BytesPerPixel].CopyTo(target[(i * BytesPerPixel)..]);
+                    source[^BytesPerPixel..].CopyTo(target[^((i + 1) * BytesPerPixel)..]);
                 }
             }
         }
@@ -106,7 +109,8 @@ internal static class AtlasPacker
     private readonly record struct Position(int Page, int X, int Y);
 
     /// <summary>
-    /// An atlas page that is filled in rows. Sprites must be added in descending height, because the first one sets the height of its row.
+    /// An atlas page that is filled row by row. The first sprite of a row sets the height of the row, so sprites must be added from the
+    /// tallest to the shortest.
     /// </summary>
     private sealed class Page(int maxSize)
     {

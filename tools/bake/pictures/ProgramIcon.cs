@@ -22,7 +22,10 @@ internal static class ProgramIcon
         ResourceBaker.WriteIfChanged(target, CreateIcoFile(images));
     }
 
-    /// <summary>Creates a file in the ICO format from PNG images in the order of <see cref="Sizes"/>.</summary>
+    /// <summary>
+    /// Creates an icon file (ICO) that contains the given PNG images. There must be one image for each of the <see cref="Sizes"/>, in the
+    /// same order.
+    /// </summary>
     private static byte[] CreateIcoFile(byte[][] images)
     {
         const int HeaderLength = 6;
@@ -30,12 +33,16 @@ internal static class ProgramIcon
         const int BitsPerPixel = 32;
         var icon = new MemoryStream();
         using var writer = new BinaryWriter(icon);
+
+        // Three 16-bit numbers: a reserved 0, the file type 1 (icon) and the number of images.
         writer.Write([0, 0, 1, 0, (byte)images.Length, 0]);
         var offset = HeaderLength + (EntryLength * images.Length);
         for (var i = 0; i < images.Length; i++)
         {
             // The size is stored in a single byte, so 256 is written as 0.
             var size = (byte)Sizes[i];
+
+            // Width, height, two unused bytes, and two 16-bit numbers: one colour plane and the bits per pixel.
             writer.Write([size, size, 0, 0, 1, 0, BitsPerPixel, 0]);
             writer.Write(images[i].Length);
             writer.Write(offset);

@@ -5,14 +5,15 @@ using Svg.Skia;
 namespace Bake;
 
 /// <summary>
-/// A sprite rendered at full and half size. The full-size image has even dimensions, so that both images cover the same area.
+/// A sprite rendered at full and at half size. The width and height of the full-size image are even numbers, so that they can be halved
+/// exactly.
 /// </summary>
 internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector2 Pivot, SKBitmap FullImage, SKBitmap HalfImage)
 {
     public static RenderedSprite Render(SpriteDrawing source)
     {
         using var svg = new SKSvg();
-        var drawing = Load(svg, source);
+        var drawing = LoadPicture(svg, source);
         var viewBox = new SKRectI(0, 0, RoundUpToEven(source.Size.X), RoundUpToEven(source.Size.Y));
         var full = DrawBitmap(drawing, viewBox, scale: 1);
         var drawnArea = FindVisibleArea(full);
@@ -26,31 +27,45 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
             return new RenderedSprite(source, source.Size, pivot, full, DrawBitmap(drawing, viewBox, scale: 0.5f));
         }
 
-        if (drawnArea.Left == 0 || drawnArea.Top == 0 || drawnArea.Right == viewBox.Right || drawnArea.Bottom == viewBox.Bottom)
+        var isCutOff =
+            drawnArea.Left == 0 || drawnArea.Top == 0 || drawnArea.Right == viewBox.Right || drawnArea.Bottom == viewBox.Bottom;
+        if (isCutOff)
         {
             throw new AssetException(source.File, $"'{source.Name}' is cut off at the edge of its viewBox");
         }
 
-        // A margin of at least one pixel keeps the edges smooth.
+        // A margin of at least one pixel keeps the edges smooth. All coordinates are even, because the image is also rendered at half size.
         var area = new SKRectI(
-            (drawnArea.Left - 1) & ~1, (drawnArea.Top - 1) & ~1, (drawnArea.Right + 2) & ~1, (drawnArea.Bottom + 2) & ~1);
+            RoundDownToEven(drawnArea.Left - 1),
+            RoundDownToEven(drawnArea.Top - 1),
+            RoundDownToEven(drawnArea.Right + 2),
+            RoundDownToEven(drawnArea.Bottom + 2));
         var size = new Vector2(area.Width, area.Height);
         var origin = (-source.Corner - new Vector2(area.Left, area.Top)) / size;
         var originAsPivot = new Vector2(origin.X, 1 - origin.Y);
         return new RenderedSprite(source, size, originAsPivot, DrawBitmap(drawing, area, scale: 1), DrawBitmap(drawing, area, scale: 0.5f));
     }
 
-    private static SKPicture Load(SKSvg svg, SpriteDrawing source)
+    /// <summary>
+    /// Creates a picture from a sprite's SVG code. The picture belongs to <paramref name="svg"/>, and must not be used after that object is
+    /// disposed.
+    /// </summary>
+    private static SKPicture LoadPicture(SKSvg svg, SpriteDrawing source)
     {
+        SKPicture? picture;
         try
         {
-            return svg.FromSvg(source.Svg) ?? throw new InvalidDataException("the SVG cannot be rendered");
+            picture = svg.FromSvg(source.Svg);
         }
         catch (Exception e)
         {
             throw new AssetException(source.File, $"'{source.Name}' is broken: {e.Message}");
         }
+
+        return picture ?? throw new AssetException(source.File, $"'{source.Name}' is broken: the SVG cannot be rendered");
     }
+
+    private static int RoundDownToEven(int length) => length & ~1;
 
     private static int RoundUpToEven(float length) => ((int)MathF.Ceiling(length) + 1) & ~1;
 

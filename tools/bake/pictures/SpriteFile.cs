@@ -5,10 +5,11 @@ using System.Xml.Linq;
 
 namespace Bake;
 
-/// <summary>
-/// Reads an SVG file as a single sprite, or as several sprites if elements have the attribute "data-picture", which contains the sprite's
-/// name.
-/// </summary>
+/// <summary>Reads the sprites in an SVG file.</summary>
+/// <remarks>
+/// Each element with the attribute "data-picture" is a sprite with that name. If there are no such elements, the whole file is a single
+/// sprite.
+/// </remarks>
 internal static class SpriteFile
 {
     public static IReadOnlyList<SpriteDrawing> Read(string file, string name, SvgDefinitions shared)
@@ -47,13 +48,16 @@ internal static class SpriteFile
             throw attributes.CreateError("has an empty viewBox");
         }
 
+        // Null means that the origin of the drawing serves as the pivot.
         Vector2? pivot = attributes.Find("data-pivot") switch
         {
             null => new Vector2(0.5f, 0.5f),
             "origin" => null,
             _ => new Vector2(attributes.ReadNumbers("data-pivot", count: 2)),
         };
-        var border = attributes.Find("data-border") == null ? Vector4.Zero : new Vector4(attributes.ReadNumbers("data-border", count: 4));
+        var border = attributes.Find("data-border") == null
+            ? Vector4.Zero
+            : new Vector4(attributes.ReadNumbers("data-border", count: 4));
 
         var svg = new SvgFlattener(file, name, definitions).Flatten(element);
         svg.SetAttributeValue("viewBox", string.Join(' ', viewBox.Select(static number => number.ToString(CultureInfo.InvariantCulture))));
@@ -62,7 +66,10 @@ internal static class SpriteFile
         return new SpriteDrawing(name, file, svg.ToString(SaveOptions.DisableFormatting), pivot, border, corner, size);
     }
 
-    /// <summary>Reads the attributes of a sprite. If the sprite's element lacks an attribute, that of the root element applies.</summary>
+    /// <summary>
+    /// Reads the attributes of a sprite. If the sprite's own element does not have an attribute, the value of the file's root element is
+    /// used.
+    /// </summary>
     private sealed class SpriteAttributes(string file, string name, XElement root, XElement element)
     {
         public string? Find(string key) => (element.Attribute(key) ?? root.Attribute(key))?.Value;

@@ -5,9 +5,11 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// The elements (by ID) and classes (as lists of attributes) that drawings can use. A file can add its own definitions or override shared
-/// ones: if a shared element uses "fruit", it shows the "fruit" of the file that uses the element.
+/// Finds the SVG elements and CSS classes that drawings refer to. Each file can replace definitions that all files share.
 /// </summary>
+/// <remarks>
+/// The replacement also applies inside shared elements: if a shared tree refers to "fruit", each file can define its own fruit.
+/// </remarks>
 internal sealed partial class SvgDefinitions
 {
     private readonly Dictionary<string, XElement> _elements = new(StringComparer.Ordinal);
@@ -49,9 +51,8 @@ internal sealed partial class SvgDefinitions
 
     public XElement? FindElement(string id) => _elements.GetValueOrDefault(id) ?? _sharedDefinitions?.FindElement(id);
 
-    /// <summary>
-    /// Returns the attributes of a class, or null if it does not exist. The file's own attributes come last and override shared ones.
-    /// </summary>
+    /// <summary>Returns the attributes that a CSS class sets, or null if the class does not exist.</summary>
+    /// <remarks>If an attribute occurs twice, the last value applies, so that a file can override shared classes.</remarks>
     public (string Name, string Value)[]? FindClass(string name)
     {
         var sharedAttributes = _sharedDefinitions?.FindClass(name);

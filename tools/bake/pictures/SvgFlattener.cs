@@ -14,34 +14,35 @@ namespace Bake;
 /// </remarks>
 internal sealed partial class SvgFlattener(string file, string name, SvgDefinitions definitions)
 {
-    private const int MaxNestedUses = 40;
+    private const int MaxNestedUseCount = 40;
     private static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
     private static readonly XNamespace XLink = "http://www.w3.org/1999/xlink";
-    private static readonly Func<string, string> KeepUnchanged = static value => value;
+    private static readonly Func<string, string> KeepName = static value => value;
 
     private readonly Dictionary<string, XElement> _usedDefinitions = new(StringComparer.Ordinal);
-    private int _nestedUses;
+    private int _nestedUseCount;
 
     public XElement Flatten(XElement element)
     {
         var result = new XElement(Svg + "svg");
         if (element.Name.LocalName == "svg")
         {
-            result.Add(element.Elements().Select(child => Copy(child, KeepUnchanged)));
+            result.Add(element.Elements().Select(child => Copy(child, KeepName)));
         }
         else
         {
-            result.Add(Copy(element, KeepUnchanged));
+            result.Add(Copy(element, KeepName));
         }
 
+        // Copying the elements has collected the definitions that they use.
         var definitions = _usedDefinitions.OrderBy(definition => definition.Key, StringComparer.Ordinal)
             .Select(definition => definition.Value);
         result.AddFirst(new XElement(Svg + "defs", definitions));
         return result;
     }
 
-    /// <param name="replace">Returns the replacement of an element, class or gradient name.</param>
-    private XElement? Copy(XElement element, Func<string, string> replace)
+    /// <param name="replaceName">Returns the replacement of an element, class or gradient name.</param>
+    private XElement? Copy(XElement element, Func<string, string> replaceName)
     {
         switch (element.Name.LocalName)
         {
@@ -50,28 +51,28 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
             case "text" or "image":
                 throw CreateError(element, $"uses <{element.Name.LocalName}>, which looks different on each computer; convert it to paths");
             case "use":
-                return CopyUse(element, replace);
+                return CopyUse(element, replaceName);
         }
 
         var copy = new XElement(Svg + element.Name.LocalName);
-        CopyAttributes(element, copy, replace);
-        copy.Add(element.Elements().Select(child => Copy(child, replace)));
+        CopyAttributes(element, copy, replaceName);
+        copy.Add(element.Elements().Select(child => Copy(child, replaceName)));
         return copy;
     }
 
-    private XElement CopyUse(XElement use, Func<string, string> replace)
+    private XElement CopyUse(XElement use, Func<string, string> replaceName)
     {
         var requestedId = GetLink(use) ?? "";
-        var id = replace(requestedId);
+        var id = replaceName(requestedId);
         var target = definitions.FindElement(id) ?? throw CreateError(use, $"uses '#{id}', which does not exist");
-        _nestedUses++;
-        if (_nestedUses > MaxNestedUses)
+        _nestedUseCount++;
+        if (_nestedUseCount > MaxNestedUseCount)
         {
             throw CreateError(use, $"uses '#{id}' inside itself");
         }
 
         var group = new XElement(Svg + "g");
-        CopyAttributes(use, group, replace);
+        CopyAttributes(use, group, replaceName);
         var transform = group.Attribute("transform")?.Value;
         var x = use.Attribute("x")?.Value ?? "0";
         var y = use.Attribute("y")?.Value ?? "0";
@@ -80,9 +81,9 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         // Replacements apply to the requested element, but not inside a replacement: it may itself be built from the element that it
         // replaces.
         var isReplaced = id != requestedId;
-        var innerReplace = CreateReplacement(use, isReplaced ? KeepUnchanged : replace);
-        group.Add(Copy(target, innerReplace));
-        _nestedUses--;
+        var replaceInnerName = CreateReplacement(use, isReplaced ? KeepName : replaceName);
+        group.Add(Copy(target, replaceInnerName));
+        _nestedUseCount--;
         return group;
     }
 
@@ -90,12 +91,15 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     private static string? GetLink(XElement element) =>
         (element.Attribute("href") ?? element.Attribute(XLink + "href"))?.Value.TrimStart('#');
 
-    /// <summary>Combines the replacements in the attribute "data-with" of an element with those of the surrounding elements.</summary>
-    private Func<string, string> CreateReplacement(XElement use, Func<string, string> outerReplace)
+    /// <summary>
+    /// Returns a function that replaces names and colours in a copied element. The replacements, such as "red=gold", are those in the
+    /// element's attribute "data-with" and those of the surrounding element.
+    /// </summary>
+    private Func<string, string> CreateReplacement(XElement use, Func<string, string> replaceOuterName)
     {
         if (use.Attribute("data-with")?.Value is not { } text)
         {
-            return outerReplace;
+            return replaceOuterName;
         }
 
         var pairs = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(pair => pair.Split('=')).ToArray();
@@ -105,29 +109,34 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         }
 
         var replacements = pairs.ToDictionary(pair => pair[0], pair => pair[1], StringComparer.Ordinal);
-        return value => outerReplace(replacements.GetValueOrDefault(value, value));
+        return value => replaceOuterName(replacements.GetValueOrDefault(value, value));
     }
 
-    private void CopyAttributes(XElement from, XElement to, Func<string, string> replace)
+    private void CopyAttributes(XElement from, XElement to, Func<string, string> replaceName)
     {
         var classNames = (from.Attribute("class")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        foreach (var className in classNames.Select(replace))
+        foreach (var className in classNames.Select(replaceName))
         {
             var attributes = definitions.FindClass(className)
                 ?? throw CreateError(from, $"has the class '{className}', which does not exist");
+
+            // Replacements select a class by its name. They do not apply to the values inside the class.
             foreach (var (name, value) in attributes)
             {
-                to.SetAttributeValue(name, Resolve(from, value, KeepUnchanged));
+                to.SetAttributeValue(name, ResolveValue(from, value, KeepName));
             }
         }
 
         foreach (var attribute in from.Attributes().Where(IsCopied))
         {
-            to.SetAttributeValue(attribute.Name.LocalName, Resolve(from, attribute.Value, replace));
+            to.SetAttributeValue(attribute.Name.LocalName, ResolveValue(from, attribute.Value, replaceName));
         }
     }
 
-    /// <summary>Returns whether an attribute is copied as it is. Others are namespaces or are handled separately.</summary>
+    /// <summary>
+    /// Returns whether an attribute is copied to the drawing unchanged. Namespaces are omitted, and attributes such as "class" and "href"
+    /// are handled separately.
+    /// </summary>
     private static bool IsCopied(XAttribute attribute)
     {
         var name = attribute.Name.LocalName;
@@ -141,18 +150,18 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     }
 
     /// <summary>
-    /// Applies replacements to an attribute value. If the value references a gradient, clip path or mask, its definition is added to the
-    /// drawing.
+    /// Returns an attribute value after replacing names and colours. If the value refers to a gradient, clip path or mask, adds its
+    /// definition to the drawing.
     /// </summary>
-    private string Resolve(XElement element, string value, Func<string, string> replace)
+    private string ResolveValue(XElement element, string value, Func<string, string> replaceName)
     {
         var reference = ReferencePattern().Match(value);
         if (!reference.Success)
         {
-            return replace(value);
+            return replaceName(value);
         }
 
-        var id = replace(reference.Groups["id"].Value);
+        var id = replaceName(reference.Groups["id"].Value);
         AddDefinition(element, id);
         return $"url(#{id})";
     }
@@ -168,7 +177,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
 
         // Add the definition before copying it, so that a definition that refers to itself does not cause infinite recursion.
         _usedDefinitions[id] = definition;
-        var copy = Copy(definition, KeepUnchanged)!;
+        var copy = Copy(definition, KeepName)!;
         copy.SetAttributeValue("id", id);
         _usedDefinitions[id] = copy;
         if (GetLink(definition) is { } baseId)

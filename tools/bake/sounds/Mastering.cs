@@ -7,12 +7,13 @@ internal static class Mastering
 {
     private const float MaxPeak = 0.85f;
 
-    /// <summary>The loudness of a sound whose recipe sets "level 1", as an RMS amplitude.</summary>
+    /// <summary>The RMS amplitude of a sound whose recipe contains "level 1". Other levels are relative to it.</summary>
     private const float FullLoudness = 0.22f;
     private const float SilenceThreshold = 0.0005f;
 
     /// <summary>
-    /// Normalises the loudness of the loudest tenth of a second, without exceeding the maximum peak, and removes the silence at the end.
+    /// Changes the volume of a sound so that its loudest moment has the given level. Limits the peak amplitude, and removes the silence at
+    /// the end.
     /// </summary>
     public static float[] Normalize(float[] samples, float level)
     {
@@ -60,38 +61,40 @@ internal static class Mastering
     /// <summary>
     /// Writes a WAV file at half the sample rate. This halves the file size, and music has no frequencies high enough to suffer.
     /// </summary>
-    public static void WriteHalfRateWav(Stream file, int channels, float[] samples)
+    public static void WriteHalfRateWav(Stream file, int channelCount, float[] samples)
     {
-        var frames = samples.Length / channels / 2;
-        var halfRateSamples = new float[frames * channels];
+        var frameCount = samples.Length / channelCount / 2;
+        var halfRateSamples = new float[frameCount * channelCount];
         for (var i = 0; i < halfRateSamples.Length; i++)
         {
-            var frame = i / channels;
-            var channel = i % channels;
-            var first = (2 * frame * channels) + channel;
-            halfRateSamples[i] = (samples[first] + samples[first + channels]) / 2;
+            // Each sample is the average of two samples of the same channel.
+            var frame = i / channelCount;
+            var channel = i % channelCount;
+            var firstIndex = (2 * frame * channelCount) + channel;
+            halfRateSamples[i] = (samples[firstIndex] + samples[firstIndex + channelCount]) / 2;
         }
 
-        WriteWav(file, channels, halfRateSamples, Voices.SampleRate / 2);
+        WriteWav(file, channelCount, halfRateSamples, Voices.SampleRate / 2);
     }
 
     /// <summary>Writes a WAV file with 16-bit samples. The samples of several channels are interleaved.</summary>
-    public static void WriteWav(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
+    public static void WriteWav(Stream file, int channelCount, float[] samples, int sampleRate = Voices.SampleRate)
     {
         const int HeaderLength = 44;
         const int BytesPerSample = 2;
+        const int FormatSectionLength = 16;
         const short UncompressedFormat = 1;
         var dataLength = samples.Length * BytesPerSample;
         using var writer = new BinaryWriter(file, Encoding.ASCII, leaveOpen: true);
         writer.Write("RIFF"u8);
-        writer.Write(HeaderLength - 8 + dataLength);
+        writer.Write(HeaderLength - 8 + dataLength); // The length of the file after this number.
         writer.Write("WAVEfmt "u8);
-        writer.Write(16);
+        writer.Write(FormatSectionLength);
         writer.Write(UncompressedFormat);
-        writer.Write((short)channels);
+        writer.Write((short)channelCount);
         writer.Write(sampleRate);
-        writer.Write(sampleRate * channels * BytesPerSample);
-        writer.Write((short)(channels * BytesPerSample));
+        writer.Write(sampleRate * channelCount * BytesPerSample);
+        writer.Write((short)(channelCount * BytesPerSample));
         writer.Write((short)(8 * BytesPerSample));
         writer.Write("data"u8);
         writer.Write(dataLength);

@@ -5,7 +5,7 @@ namespace Bake;
 /// <summary>Parses notes such as "C4", "F#5" or "Bb3", frequencies such as "320", and chords such as "Am".</summary>
 internal static class Notes
 {
-    /// <summary>The names of the white keys, each at the number of semitones above C.</summary>
+    /// <summary>The letters of the notes, indexed by their distance from C in semitones.</summary>
     private const string NoteNames = "C D EF G A B";
     private const int SemitonesPerOctave = 12;
 
@@ -44,6 +44,7 @@ internal static class Notes
         var rootName = isMinor ? name[..^1] : name;
         var root = ParseNote(rootName + "3");
         var third = isMinor ? 3 : 4;
-        return [root, root + third, root + 7, root + SemitonesPerOctave];
+        const int Fifth = 7;
+        return [root, root + third, root + Fifth, root + SemitonesPerOctave];
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Synthesises a piece of music from its recipe, as a seamless loop.</summary>
+/// <summary>Synthesises a piece of music as a seamless loop, from a recipe in a text file.</summary>
 /// <remarks>
 /// "tempo" is in quarter notes per minute. "chords" lists the chord of each bar, or two chords separated by a slash ("F/G").
 /// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" starts an instrument. The lines below it contain its bars, separated by "|", with
@@ -14,7 +14,8 @@ internal sealed class Song
     private const int EighthsPerBar = 8;
 
     /// <summary>
-    /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
+    /// The RMS amplitude of every piece of music, measured over its whole length. Effects are measured at their loudest moment, and are
+    /// about 14 dB louder.
     /// </summary>
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
@@ -24,12 +25,12 @@ internal sealed class Song
     private readonly List<Track> _tracks = [];
     private double _secondsPerEighth = 0.3;
 
-    /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
+    /// <summary>The delay of every second eighth note (swing), as a fraction of the duration of an eighth note.</summary>
     private double _swing;
-    private int _restBars;
+    private int _restBarCount;
 
     /// <summary>The number of samples of each channel.</summary>
-    private int ChannelLength => (int)((_chords.Count + _restBars) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
+    private int ChannelLength => (int)((_chords.Count + _restBarCount) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
@@ -62,8 +63,8 @@ internal sealed class Song
         }
 
         // Slightly different rooms for both channels make the reverb sound wide.
-        Reverb.Apply(left, ReverbAmount, 1);
-        Reverb.Apply(right, ReverbAmount, 1.07);
+        Reverb.Apply(left, ReverbAmount, roomSize: 1);
+        Reverb.Apply(right, ReverbAmount, roomSize: 1.07);
         var stereo = new float[2 * ChannelLength];
         for (var i = 0; i < ChannelLength; i++)
         {
@@ -87,8 +88,8 @@ internal sealed class Song
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
-            case ["rest", var bars]:
-                _restBars = int.Parse(bars, CultureInfo.InvariantCulture);
+            case ["rest", var barCount]:
+                _restBarCount = int.Parse(barCount, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(static bar => bar.Split('/')));
@@ -132,13 +133,15 @@ internal sealed class Song
             {
                 if (notes[eighth] != ".")
                 {
-                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Shift, random, left, right);
+                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Transposition, random, left, right);
                 }
             }
         }
     }
 
-    /// <summary>Returns the MIDI note number of a note, or of a tone of the current chord if the text is a digit.</summary>
+    /// <summary>
+    /// Returns the MIDI note number for a note such as "C4". A digit stands for a tone of the current chord, where 0 is the root.
+    /// </summary>
     private int GetNoteNumber(string text, int bar, int eighth)
     {
         if (!char.IsAsciiDigit(text[0]))
@@ -151,7 +154,9 @@ internal sealed class Song
         return chord[text[0] - '0'];
     }
 
-    /// <summary>Synthesises a note with small random variations of its time and loudness, as a musician would play it.</summary>
+    /// <summary>
+    /// Synthesises a note and adds it to both channels. Its time and loudness vary slightly at random, as if a musician had played it.
+    /// </summary>
     private void AddNote(Track track, int bar, int eighth, int noteNumber, Random random, float[] left, float[] right)
     {
         var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
@@ -161,11 +166,11 @@ internal sealed class Song
         var accent = eighth % 4 == 0 ? 1 : 0.8;
         var gain = track.Gain * (float)(accent * (0.9 + (0.2 * random.NextDouble())));
         var frequency = Notes.GetFrequency(noteNumber);
-        var samples = track.Voice(frequency, frequency, track.Seconds, random);
+        var samples = track.Voice(frequency, frequency, track.NoteSeconds, random);
         AddToChannels(samples, start, gain, track.Pan, left, right);
     }
 
-    // Notes that last beyond the end continue at the beginning, because the music loops.
+    /// <summary>Adds a note to both channels. If it lasts beyond the end, it continues at the beginning, because the music loops.</summary>
     private void AddToChannels(float[] samples, int start, float gain, float pan, float[] left, float[] right)
     {
         var leftFactor = Math.Min(1, 1 - pan);
@@ -186,14 +191,14 @@ internal sealed class Song
 
         public float Gain { get; private set; } = 0.3f;
 
-        /// <summary>The position from -1 (left) to 1 (right).</summary>
+        /// <summary>The stereo position from -1 (left) to 1 (right).</summary>
         public float Pan { get; private set; }
 
-        /// <summary>The duration of each note.</summary>
-        public double Seconds { get; private set; } = 1;
+        /// <summary>The duration of each note of this track, in seconds.</summary>
+        public double NoteSeconds { get; private set; } = 1;
 
         /// <summary>The transposition in semitones.</summary>
-        public int Shift { get; private set; }
+        public int Transposition { get; private set; }
 
         public static Track Read(string voice, string[] options)
         {
@@ -210,10 +215,10 @@ internal sealed class Song
                         track.Pan = value;
                         break;
                     case "length":
-                        track.Seconds = value;
+                        track.NoteSeconds = value;
                         break;
                     case "shift":
-                        track.Shift = (int)value;
+                        track.Transposition = (int)value;
                         break;
                     default:
                         throw new FormatException($"'{options[i]}' is unknown; write gain, pan, length or shift");
@@ -231,7 +236,7 @@ internal static class Reverb
     /// <summary>The delays of the echoes from the walls, in seconds.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds reverb to samples that are played in a loop.</summary>
+    /// <summary>Adds reverb to the samples of a sound loop. The reverb of the end continues at the beginning.</summary>
     /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
     public static void Apply(float[] samples, float amount, double roomSize)
     {

@@ -6,14 +6,14 @@ internal sealed class SoundBaker : IAssetBaker
     public IEnumerable<string> Bake(string source, string target)
     {
         var files = new List<string>();
-        var work = new List<Action>();
+        var pendingWork = new List<Action>();
         foreach (var recipe in Directory.GetFiles(Path.Combine(source, "music"), "*.txt"))
         {
             var path = Path.Combine(target, "music", Path.GetFileNameWithoutExtension(recipe) + ".wav");
             files.Add(path);
             if (IsOutdated(path, recipe))
             {
-                work.Add(() => WriteMusic(recipe, path));
+                pendingWork.Add(() => WriteMusic(recipe, path));
             }
         }
 
@@ -26,25 +26,25 @@ internal sealed class SoundBaker : IAssetBaker
             files.AddRange(paths);
             if (paths.Any(path => IsOutdated(path, effectsRecipe)))
             {
-                work.Add(() => WriteEffect(effects, name, paths));
+                pendingWork.Add(() => WriteEffect(effects, name, paths));
             }
         }
 
-        Parallel.ForEach(work, static action => action());
+        Parallel.ForEach(pendingWork, static action => action());
         return files;
     }
 
     private static void WriteMusic(string recipe, string path)
     {
         var samples = Song.Read(recipe).Synthesize();
-        ResourceBaker.WriteAtomically(path, file => Mastering.WriteHalfRateWav(file, channels: 2, samples));
+        ResourceBaker.WriteAtomically(path, file => Mastering.WriteHalfRateWav(file, channelCount: 2, samples));
     }
 
     private static void WriteEffect(SoundEffects effects, string name, string[] paths)
     {
         foreach (var (samples, path) in effects.Synthesize(name).Zip(paths))
         {
-            ResourceBaker.WriteAtomically(path, file => Mastering.WriteWav(file, channels: 1, samples));
+            ResourceBaker.WriteAtomically(path, file => Mastering.WriteWav(file, channelCount: 1, samples));
         }
     }
 

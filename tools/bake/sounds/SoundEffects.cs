@@ -86,7 +86,7 @@ internal sealed class SoundEffects
         /// <summary>The transposition of each variant in semitones.</summary>
         public double[] Transpositions { get; set; } = [0, 1, -1];
 
-        /// <summary>The loudness. The default is 0.5.</summary>
+        /// <summary>How loud the effect is, relative to the standard loudness of all effects. The default is 0.5.</summary>
         public float Level { get; set; } = 0.5f;
 
         public float[] Mix(double semitones, Random random)

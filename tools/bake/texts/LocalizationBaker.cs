@@ -5,12 +5,14 @@ using Quenza.Content.QLocalization;
 namespace Bake;
 
 /// <summary>
-/// Converts translations into the packages that the publisher's localization service reads, and writes the manifest that lists them. Each
-/// bundle is a folder with a file for each language, such as "de_DE.txt", with lines such as "date = {d}. {M}".
+/// Converts translations into the packages that the publisher's localization service reads, and writes the manifest that lists them.
 /// </summary>
+/// <remarks>
+/// Each bundle is a folder with a file for each language, such as "de_DE.txt", with lines such as "date = {d}. {M}".
+/// </remarks>
 internal sealed partial class LocalizationBaker : IAssetBaker
 {
-    /// <summary>The language that defines which keys exist.</summary>
+    /// <summary>The language from which all others are translated. Translations must have exactly the same keys.</summary>
     private const string OriginalLanguage = "en_US";
 
     public IEnumerable<string> Bake(string source, string target)
@@ -60,7 +62,8 @@ internal sealed partial class LocalizationBaker : IAssetBaker
     }
 
     /// <summary>
-    /// Matches named placeholders such as "{name}". Packages contain numbered placeholders, and store the name of each number separately.
+    /// Matches named placeholders such as "{name}". In packages, placeholders are numbered, and the name of each number is stored
+    /// separately.
     /// </summary>
     [GeneratedRegex(@"\{(\w+)\}")]
     private static partial Regex PlaceholderPattern();

@@ -29,7 +29,7 @@ internal sealed class TranslationFile
         return file;
     }
 
-    /// <summary>Throws an exception if the file does not contain exactly the given keys.</summary>
+    /// <summary>Throws an exception if one of the given keys is missing in the file, or if the file contains other keys.</summary>
     public void RequireKeys(IReadOnlyCollection<string> keys)
     {
         var missingKey = keys.Except(_texts.Keys).FirstOrDefault();

@@ -11,6 +11,10 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
     /// <summary>Whether the values of a new row have been set but not inserted yet.</summary>
     protected bool HasNewRow { get; set; }
 
+    /// <summary>
+    /// Inserts the row whose values have been set, and returns the number of inserted rows. Returns -1 if no new values were set or the row
+    /// could not be inserted.
+    /// </summary>
     public override int Execute()
     {
         if (Command == null || !HasNewRow)
@@ -28,6 +32,7 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
         }
         catch (SqliteException)
         {
+            // The caller decides whether to log the failure and try again.
             return -1;
         }
     }
@@ -41,6 +46,8 @@ public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
 
     public void SetEvent(Event ev, long dateTimeUtc) => SetEvent(BufferStorage.SerializeEvent(ev), dateTimeUtc);
 
+    /// <summary>Sets the event that is inserted next. Does nothing if the event is null.</summary>
+    /// <param name="dateTimeUtc">When the event is stored, in seconds since 1970.</param>
     public void SetEvent(string? serializedAndEncryptedEvent, long dateTimeUtc)
     {
         if (serializedAndEncryptedEvent == null || Command == null)

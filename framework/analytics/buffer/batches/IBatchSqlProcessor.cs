@@ -13,8 +13,7 @@ public interface IBatchSqlProcessor
 
     void CommitTransaction();
 
-    /// <summary>Runs the statement.</summary>
-    /// <returns>The number of changed rows, or -1 on failure.</returns>
+    /// <summary>Runs the statement. Returns the number of changed rows, or -1 on failure.</summary>
     int Execute();
 }
 

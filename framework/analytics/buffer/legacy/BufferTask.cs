@@ -9,10 +9,10 @@ public enum BufferTaskType
 }
 
 /// <summary>A task for the worker thread of a buffer.</summary>
-public sealed class BufferTask(BufferTaskType type, Event? actionEvent)
+public sealed class BufferTask(BufferTaskType type, Event? taskEvent = null)
 {
     public BufferTaskType Type { get; } = type;
 
     /// <summary>The event to add, or null for other task types.</summary>
-    public Event? TaskEvent { get; } = actionEvent;
+    public Event? TaskEvent { get; } = taskEvent;
 }

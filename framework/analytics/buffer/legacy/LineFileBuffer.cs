@@ -40,7 +40,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
 
-    /// <summary>Whether the main thread must send the oldest event. The worker thread waits until it has done so.</summary>
+    /// <summary>Whether the main thread must send the oldest event. Until this has happened, the worker thread runs no tasks.</summary>
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker from the previous run.
@@ -66,8 +66,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         // Copies the event because callers may reuse its dictionaries before the worker thread writes it.
         Enqueue(
             new BufferTask(BufferTaskType.Add, ev.Copy()),
-            new BufferTask(BufferTaskType.Persist, null),
-            new BufferTask(BufferTaskType.Send, null));
+            new BufferTask(BufferTaskType.Persist),
+            new BufferTask(BufferTaskType.Send));
     }
 
     public override void Persist() => Enqueue(new BufferTask(BufferTaskType.Persist, null));
@@ -122,6 +122,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
+    /// <summary>Queues tasks for the worker thread. During an upload, new tasks wait until the upload has finished.</summary>
     private void Enqueue(params ReadOnlySpan<BufferTask> tasks)
     {
         foreach (var task in tasks)
@@ -153,7 +154,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
-    /// <summary>Runs the next task in the queue.</summary>
+    /// <summary>Runs the next queued task on the worker thread.</summary>
     /// <param name="isClosing">
     /// Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.
     /// </param>
@@ -161,6 +162,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     {
         if (_processSendEventTask)
         {
+            // The main thread has not sent the oldest event yet.
             return;
         }
 
@@ -186,6 +188,7 @@ public abstract class LineFileBuffer : AbstractBuffer
 
     private void RunTask(BufferTask task, bool isClosing)
     {
+        // While the buffer is closing, no event is sent, and the file is written once at the end.
         switch (task.Type)
         {
             case BufferTaskType.Add:
@@ -257,21 +260,22 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
-    private void OnSuccess(long uid)
+    private void OnSuccess(long _)
     {
         _config.SetSDKOnline();
-        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead, null));
-        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist, null));
+        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead));
+        _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist));
         FinishUpload();
         KickQueue();
     }
 
     /// <summary>Keeps the event in the buffer. The next call to <see cref="Send"/> starts another attempt.</summary>
-    private void OnFailure(long uid)
+    private void OnFailure(long _)
     {
         _config.SetSDKOffline();
         lock (_buffer)
         {
+            // The event that was being uploaded is always the first in the buffer.
             if (_buffer.FirstOrDefault() is { p: not null } failedEvent)
             {
                 // Changes a copy, because the worker thread may be writing the original.

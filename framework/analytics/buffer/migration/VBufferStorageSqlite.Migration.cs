@@ -19,7 +19,9 @@ public sealed partial class VBufferStorageSqlite
 
     public void SetLegacyBufferFilePath(string path) => _legacyBufferFilePath = path;
 
-    /// <summary>Migrates the old file once per installation. A failed migration is retried at the next start.</summary>
+    /// <summary>
+    /// Migrates the event file of an older version once per installation. A failed migration is retried at the next start.
+    /// </summary>
     public void RunMigrationIfNecessary()
     {
         if (!IsReady())
@@ -34,21 +36,25 @@ public sealed partial class VBufferStorageSqlite
             return;
         }
 
-        var dateline = Meta.GetMigrationDatelineUtc();
+        var lastAttemptTimestamp = Meta.GetMigrationDatelineUtc();
         if (Meta.IsMigrationSuccess())
         {
-            _logger.Debug("Migration was completed previously at the timestamp: " + dateline);
+            _logger.Debug("Migration was completed previously at the timestamp: " + lastAttemptTimestamp);
             MigrationState = VBufferSqliteMigrationState.AlreadyMigrated;
             return;
         }
 
-        if (dateline > 0)
+        var hasFailedBefore = lastAttemptTimestamp > 0;
+        if (hasFailedBefore)
         {
-            _logger.Debug("Last migration attempt failed at timestamp: {0}. We are going to try again.", dateline);
+            _logger.Debug("Last migration attempt failed at timestamp: {0}. We are going to try again.", lastAttemptTimestamp);
         }
 
         _logger.Debug("Beginning for migration...");
-        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, skipUnreadableLines: dateline > 0);
+
+        // An unreadable line may have stopped the previous attempt, so a new attempt skips such lines.
+        using var migrator = new VBufferStorageMigrator(
+            _legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, skipUnreadableLines: hasFailedBefore);
         var isSuccess = migrator.TryMigrate(out var eventCount);
         if (isSuccess)
         {

@@ -45,8 +45,9 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public int TotalValidEventProcessed { get; private set; }
 
-    /// <summary>Calls <paramref name="onCaptureLine"/> for each line, starting with the last.</summary>
-    /// <returns>Whether the start of the file was reached.</returns>
+    /// <summary>
+    /// Calls <paramref name="onCaptureLine"/> for each line, starting with the last. Returns whether the start of the file was reached.
+    /// </summary>
     public bool ReadAllLinesReverseSync(Func<string, CaptureState> onCaptureLine)
     {
         if (_readWriteFileStream == null)
@@ -69,7 +70,7 @@ public sealed class VFileMigrationUtils : IDisposable
         }
     }
 
-    /// <summary>Truncates the file.</summary>
+    /// <summary>Truncates the file to the given length.</summary>
     public void Shrink(long length)
     {
         try
@@ -109,7 +110,7 @@ public sealed class VFileMigrationUtils : IDisposable
             }
             else if (chunkStart == 0)
             {
-                // No line feed is left, so the chunk is the first line of the file.
+                // No other line precedes the end of this chunk, so the whole chunk is the first line of the file.
                 Position = 0;
                 return CaptureLineFromBuffer(buffer, 0, chunkLength);
             }
@@ -172,13 +173,13 @@ public sealed class VFileMigrationUtils : IDisposable
         try
         {
             var line = Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n');
-            var result = _onCaptureLine!(line);
-            if (result == CaptureState.Accept)
+            var captureState = _onCaptureLine!(line);
+            if (captureState == CaptureState.Accept)
             {
                 TotalValidEventProcessed++;
             }
 
-            return result != CaptureState.Decline;
+            return captureState != CaptureState.Decline;
         }
         catch (Exception e)
         {

@@ -11,6 +11,9 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     private readonly Dictionary<string, object?> _cache = [];
     private readonly Logger _logger = Logger.Factory.Create<VBufferMeta>();
 
+    /// <summary>
+    /// Stores a value as JSON, and returns whether this succeeded. The cache contains the new value even after a failure.
+    /// </summary>
     public bool SetValue<T>(string name, T data)
     {
         var json = JsonConvert.SerializeObject(data);
@@ -29,8 +32,11 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         return changedRowCount > 0;
     }
 
-    /// <summary>Reads a value.</summary>
-    /// <param name="value">The value, or the default of its type if there is none.</param>
+    /// <summary>
+    /// Reads a value from the database, or from the cache if <paramref name="cached"/> is set. Returns false if the value is missing or
+    /// invalid.
+    /// </summary>
+    /// <param name="value">The value, or the default of its type if the method returns false.</param>
     /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)
     {
@@ -41,21 +47,21 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         }
 
         value = default;
-        if (ReadJson(name) is not { } json)
+        if (ReadUtf8Json(name) is not { } utf8Json)
         {
             return false;
         }
 
         try
         {
-            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(json));
+            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(utf8Json));
             _cache[name] = value;
             return true;
         }
         catch (JsonException e)
         {
-            _logger.Error(
-                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", json)}: {e.Message}");
+            var bytes = string.Join(", ", utf8Json);
+            _logger.Error($"An exception occurred while deserializing the data for Meta Key '{name}'. Value={bytes}: {e.Message}");
             return false;
         }
     }
@@ -79,22 +85,24 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     public bool SetMigrationSuccess(bool isSuccess) => SetValue(Consts.MetaKeyBoolMigrationSuccess, isSuccess);
 
     /// <summary>Returns the stored JSON of a value in UTF-8, or null if there is none.</summary>
-    private byte[]? ReadJson(string name)
+    private byte[]? ReadUtf8Json(string name)
     {
-        object? storedValue = null;
+        byte[]? utf8Json = null;
         bufferStorage.QueryRead(
             Consts.QuerySelectMeta_CName,
             parameters => parameters.AddWithValue("@name", name),
             reader =>
             {
                 var column = reader.GetOrdinal("value");
-                storedValue = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
+                if (reader.IsDBNull(column))
+                {
+                    _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, DBNull.Value);
+                }
+                else
+                {
+                    utf8Json = reader.GetFieldValue<byte[]>(column);
+                }
             });
-        if (storedValue is DBNull)
-        {
-            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, storedValue);
-        }
-
-        return storedValue as byte[];
+        return utf8Json;
     }
 }

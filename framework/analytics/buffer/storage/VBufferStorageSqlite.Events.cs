@@ -9,6 +9,7 @@ public sealed partial class VBufferStorageSqlite
     /// <summary>IDs of the unreadable rows found since the database was opened. The rows are not deleted.</summary>
     private readonly HashSet<long> _unreadableEventIds = [];
 
+    /// <summary>Returns the event as encrypted JSON, or null if that fails.</summary>
     public string? SerializeEvent(Event? ev)
     {
         if (ev == null)
@@ -41,8 +42,8 @@ public sealed partial class VBufferStorageSqlite
 
     /// <summary>Returns the oldest readable events and marks them as selected for sending.</summary>
     /// <param name="limit">The maximum number of events.</param>
-    /// <param name="after">Only events with higher IDs are returned.</param>
-    public EventRow[] PrepareNextEventsForSending(int limit, long after = 0)
+    /// <param name="afterEventId">Only events with higher IDs are returned.</param>
+    public EventRow[] PrepareNextEventsForSending(int limit, long afterEventId = 0)
     {
         if (!IsReady())
         {
@@ -50,9 +51,11 @@ public sealed partial class VBufferStorageSqlite
             return [];
         }
 
-        var lastReadId = after;
+        var lastReadId = afterEventId;
         var rows = new List<EventRow>(limit);
         using var markAsSelected = PrepareEventBatchUpdateInProgress();
+
+        // Unreadable events do not count towards the limit, so more than one query may be necessary.
         var hasMoreRows = true;
         while (rows.Count < limit && hasMoreRows)
         {
@@ -92,6 +95,7 @@ public sealed partial class VBufferStorageSqlite
 
     public bool InsertEvent(Event ev) => SerializeEvent(ev) is { } text && InsertEventRaw(text);
 
+    /// <summary>Stores an event that is already encrypted. Returns whether this succeeded.</summary>
     public bool InsertEventRaw(string text)
     {
         var isWritten = IsReadyToWrite() && QueryWrite(Consts.QueryInsertEvent_CData_CDatelineUtc, parameters =>
@@ -112,7 +116,9 @@ public sealed partial class VBufferStorageSqlite
     public bool DeleteById(long id) =>
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
-    /// <returns>Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.</returns>
+    /// <returns>
+    /// Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.
+    /// </returns>
     internal bool TryDeserializeEvent(string? text, out Event? ev)
     {
         ev = null;
@@ -134,7 +140,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
+    /// <summary>Reads the damaged table from both ends, and returns all events that could be read.</summary>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
         const string OldestFirstQuery = Consts.QuerySelectEvents;
@@ -168,12 +174,12 @@ public sealed partial class VBufferStorageSqlite
 
     private void InsertEvents(SortedDictionary<long, (string Data, long DatelineUtc)> events)
     {
-        using var insert = PrepareEventBatchInsert();
+        using var insertCommand = PrepareEventBatchInsert();
         BeginTransaction();
-        foreach (var (data, dateline) in events.Values)
+        foreach (var (data, datelineUtc) in events.Values)
         {
-            insert.SetEvent(data, dateline);
-            insert.Execute();
+            insertCommand.SetEvent(data, datelineUtc);
+            insertCommand.Execute();
         }
 
         CommitTransaction();
@@ -181,11 +187,12 @@ public sealed partial class VBufferStorageSqlite
 
     private bool IsReadyToWrite()
     {
-        if (!IsReady())
+        if (IsReady())
         {
-            _logger.Error("Database is not ready for insert any data.");
+            return true;
         }
 
-        return IsReady();
+        _logger.Error("Database is not ready for insert any data.");
+        return false;
     }
 }

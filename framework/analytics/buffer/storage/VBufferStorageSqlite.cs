@@ -40,7 +40,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public string GetStateString() => _sqliteConnection.State.ToString();
 
-    /// <summary>Opens the database. A damaged database is renamed and replaced by a new one.</summary>
+    /// <summary>Opens the database, and returns whether it is open. A damaged database is renamed and replaced by a new one.</summary>
     public bool Initialize()
     {
         if (IsReady())
@@ -77,6 +77,9 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>
+    /// Updates the schema version that is stored in the database. The tables need no conversion, because they are the same in all versions.
+    /// </summary>
     public void UpgradeDatabase()
     {
         const int CurrentRevision = Consts.Revision;
@@ -109,6 +112,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _logger.Debug("Upgrade database has completed to={0}", CurrentRevision);
     }
 
+    /// <summary>Begins a transaction, unless one is already open. Failures are only logged.</summary>
     public void BeginTransaction()
     {
         if (!IsReady())
@@ -152,6 +156,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Discards the changes of the open transaction, if there is one.</summary>
     public void RollbackTransaction()
     {
         if (!IsReady())
@@ -181,9 +186,9 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     /// <summary>Deletes a database that is not open, with its journal files.</summary>
     internal static void Delete(string bufferFilePath)
     {
-        foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
+        foreach (var fileSuffix in (string[])["", "-journal", "-wal", "-shm"])
         {
-            LockedFile.RetryWhileLocked(() => Disk.Delete(bufferFilePath + ending));
+            LockedFile.RetryWhileLocked(() => Disk.Delete(bufferFilePath + fileSuffix));
         }
     }
 
@@ -204,6 +209,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
+    /// <summary>Runs a statement and returns the number of changed rows, or 0 if it fails.</summary>
     internal int QueryWrite(string sql, Action<SqliteParameterCollection>? addParameters)
     {
         using var command = BuildQuery(sql, addParameters);
@@ -218,7 +224,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row.</summary>
+    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row. Errors are only logged.</summary>
     internal void QueryRead(string sql, Action<SqliteParameterCollection>? addParameters, Action<SqliteDataReader> onRow)
     {
         using var command = BuildQuery(sql, addParameters);
@@ -281,6 +287,8 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             var events = ReadUndamagedEvents();
             _sqliteConnection.Dispose();
             Disk.Move(_bufferFilePath, damagedFilePath, overwrite: true);
+
+            // Deletes the journal files of the damaged database, which must not be applied to the new one.
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();

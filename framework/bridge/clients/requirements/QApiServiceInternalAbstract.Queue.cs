@@ -9,7 +9,7 @@ public abstract partial class QApiServiceInternalAbstract
     /// <summary>A data object that is filled step by step.</summary>
     public interface IChainedDataBuildable<TOptions>
     {
-        /// <summary>The reason why the object could not be filled, or null.</summary>
+        /// <summary>The reason why the data could not be loaded, or null if there was no error.</summary>
         string? ErrorMessage { get; set; }
 
         /// <summary>Returns whether all data that the options require is available.</summary>
@@ -56,7 +56,7 @@ public abstract partial class QApiServiceInternalAbstract
             catch (Exception e)
             {
                 logger.Error("The requirements could not be gathered.", e);
-                HandleStepResult(false, onEnd);
+                HandleStepResult(isSuccessful: false, onEnd);
             }
         }
 

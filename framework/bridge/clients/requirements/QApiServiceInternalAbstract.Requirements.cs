@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 public abstract partial class QApiServiceInternalAbstract
 {
     /// <summary>
-    /// Loads the required values one after another, and calls <paramref name="onComplete"/> once: when all values are available, or as soon
-    /// as one cannot be loaded. Never calls it if the options require no value.
+    /// Loads the required values one after another. Calls <paramref name="onComplete"/> once, when all values are available or one of them
+    /// cannot be loaded. Never calls it if the options require no value.
     /// </summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {
@@ -68,7 +68,7 @@ public abstract partial class QApiServiceInternalAbstract
         return false;
     }
 
-    /// <summary>Sends a request after loading the data that most requests need.</summary>
+    /// <summary>Sends a request after loading the game's app ID, the player's publisher ID (QID) and the publisher's token.</summary>
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
     protected void SendWithRequirements<T>(
@@ -90,7 +90,7 @@ public abstract partial class QApiServiceInternalAbstract
             },
             RequirementsOptions.Default);
 
-    /// <summary>Sets the app ID. A missing ID is not a failure here, because the request itself validates the ID.</summary>
+    /// <summary>Reads the app ID. Succeeds even if the ID is missing, because the request validates the ID later.</summary>
     private void LoadQAppId(RequirementsData data, Action<bool> onStepDone)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);

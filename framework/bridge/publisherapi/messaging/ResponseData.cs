@@ -22,7 +22,9 @@ public class QMessagingChannelEmailResponseData : URBaseObject
     public string? UpdatedAt { get; set; }
 }
 
-/// <summary>States whether a player must consent, once or twice, before e-mails are sent to them.</summary>
+/// <summary>
+/// States whether a player must consent before e-mails are sent to them, and whether they must confirm their consent (double opt-in).
+/// </summary>
 public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
 {
     [JsonProperty("ask_consent")]

@@ -3,7 +3,9 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Base class for data about a player, some fields of which the publisher stores encrypted.</summary>
+/// <summary>
+/// Base class for data about a player that is sent to the publisher, which encrypts some of the fields before storing them.
+/// </summary>
 /// <param name="encryptedFields">The JSON names of the fields to encrypt.</param>
 public abstract class QLogEncryptAssociateRequestData(string key, string clientId, long clientDeviceTs, params string[] encryptedFields)
     : URBaseObject

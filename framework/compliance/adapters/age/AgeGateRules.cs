@@ -2,7 +2,7 @@ using AgeRange = Vrelworks.Framework.Services.Compliance.PallixUKAADCConfig.AgeR
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Determines which age ranges the age gate offers, and which of them are too young to play.</summary>
+/// <summary>Determines which age ranges the age gate offers, and in which of them players are too young to play.</summary>
 internal static class AgeGateRules
 {
     private static readonly BuiltInConfig BuiltInConfiguration = new();

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Selects the legacy age gate for all players, at which they state their own age.</summary>
+/// <summary>Makes all players use the legacy age gate, which asks them for their age.</summary>
 public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAADCAdapter
 {
     private IPallixAdapter? _pallixAdapter;

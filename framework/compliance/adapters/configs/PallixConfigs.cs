@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Remote configuration: which privacy laws apply at the player's location.</summary>
+/// <summary>The remote configuration that states which privacy laws apply at the player's location.</summary>
 public class PallixUAConfig : PallixDataAbstract
 {
     public const string VariantEEA = "CMP_EEA";
@@ -39,7 +39,7 @@ public class PallixUAConfig : PallixDataAbstract
 }
 
 /// <summary>
-/// Remote configuration: whether a player in California has opted out of the sale of their data, as far as the publisher knows.
+/// The remote configuration with the publisher's record of whether a player in California has opted out of the sale of their data.
 /// </summary>
 public class PallixCCPAConfig : PallixDataAbstract
 {
@@ -55,7 +55,8 @@ public class PallixCCPAConfig : PallixDataAbstract
 }
 
 /// <summary>
-/// Remote configuration: whether the player must consent to personalised advertising, and which consent platform asks them.
+/// The remote configuration that determines whether the player must consent to personalised advertising, and which consent platform asks
+/// them.
 /// </summary>
 public class PallixCMPConfig : PallixDataAbstract
 {
@@ -89,7 +90,7 @@ public class PallixCMPConfig : PallixDataAbstract
         + $"Reprompt={Reprompt}, ControllerId={ControllerId}, LastUpdateTs={LastUpdateTs})";
 }
 
-/// <summary>Remote configuration: whether to show the video privacy notice.</summary>
+/// <summary>The remote configuration that determines whether the video privacy notice is shown.</summary>
 public class PallixVPPAConfig : PallixDataAbstract
 {
     public const string VariantDialogOn = "US_VPPA_DIALOG_ON";
@@ -102,7 +103,9 @@ public class PallixVPPAConfig : PallixDataAbstract
         $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
 }
 
-/// <summary>Remote configuration: whether players in the United Kingdom state their own age at the legacy age gate.</summary>
+/// <summary>
+/// The remote configuration that determines whether players in the United Kingdom state their own age at the legacy age gate.
+/// </summary>
 public class PallixAgeAssuranceConfig : PallixDataAbstract
 {
     public const string VariantLegacyAgeGateOn = "LEGACY_AGEGATE_ON";

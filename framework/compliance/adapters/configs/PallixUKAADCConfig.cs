@@ -2,7 +2,10 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Remote configuration of the age gate: which age ranges it offers, and which of them are too young to play.</summary>
+/// <summary>
+/// The remote configuration of the age gate. Contains the age ranges that players can choose, and determines in which of them players are
+/// too young to play.
+/// </summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {
     public const string VariantGate = "UK_AADC_Gate";
@@ -21,7 +24,9 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
     public const string KeyType = "type";
     public const string KeyVersion = "version";
 
-    /// <summary>The minimum age to play. Players in age ranges that end at or below this age are too young.</summary>
+    /// <summary>
+    /// The minimum age to play. Because players select only an age range, everybody in a range that ends at or below this age is too young.
+    /// </summary>
     public virtual int MinAge => GetInt(KeyMinAge, 0);
 
     public virtual bool Show => GetBool(KeyShow, false);

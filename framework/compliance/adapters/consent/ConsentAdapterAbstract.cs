@@ -5,13 +5,13 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Base class of adapters that store a consent and send each change to the backend.</summary>
 public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConsentBasedAdapter
 {
-    private readonly ConsentKeys _keys;
+    private readonly ConsentKeys _storageKeys;
     private readonly ChoiceSynchronizer<ConsentStatus> _synchronizer;
 
     private protected ConsentAdapterAbstract(ConsentKeys keys, string failureMessage = "Cannot sent request with following error: ")
         : base(keys.Applicable, keys.WasApplicable)
     {
-        _keys = keys;
+        _storageKeys = keys;
         _synchronizer = new ChoiceSynchronizer<ConsentStatus>(
             logger,
             getChoice: () => Consent,
@@ -37,7 +37,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         get
         {
-            var storedValue = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
+            var storedValue = ServiceProvider.Persistency.GetInt(_storageKeys.Status, 0);
             if (!storedValue.TryToConsentStatus(out var status))
             {
                 LogInvalidStoredValue(storedValue);
@@ -47,9 +47,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
-    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(_keys.Synced, false);
+    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(_storageKeys.Synced, false);
 
-    public override bool ShouldSynchronize() => IsResolved && ServiceProvider.Persistency.GetBool(_keys.Changed, false) && !IsSynchronized;
+    public override bool ShouldSynchronize() => IsResolved && ServiceProvider.Persistency.GetBool(_storageKeys.Changed, false) && !IsSynchronized;
 
     public override void Synchronize(Action<bool>? onComplete)
     {
@@ -77,10 +77,12 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         _synchronizer.Send(onComplete);
     }
 
-    /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
+    /// <summary>
+    /// Marks the consent as unsent if the player has changed it, so that it is sent again. The default consent is never sent.
+    /// </summary>
     public override void MarkAsResynchronize()
     {
-        if (ServiceProvider.Persistency.HasKey(_keys.Changed))
+        if (ServiceProvider.Persistency.HasKey(_storageKeys.Changed))
         {
             MarkSynchronizationPending(isPending: true);
         }
@@ -92,7 +94,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
     protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
-        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), flush: false);
+        ServiceProvider.Persistency.SetInt(_storageKeys.Status, consent.ToInt(), flush: false);
         MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
@@ -105,10 +107,13 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
     protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, flush: false);
-        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, flush: true);
+        ServiceProvider.Persistency.SetBool(_storageKeys.Changed, isPending, flush: false);
+        ServiceProvider.Persistency.SetBool(_storageKeys.Synced, !isPending, flush: true);
     }
 }
 
-/// <summary>The persistence keys for a consent, for whether the backend knows it, and for whether it is required.</summary>
+/// <summary>
+/// The persistence keys for one consent. They store the player's decision, whether the backend has received it, and whether the consent is
+/// required now and was required at the previous start.
+/// </summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

@@ -19,8 +19,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private bool _isStartupDialog;
 
     /// <summary>
-    /// Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the
-    /// stored value.
+    /// Whether the GDPR applied at the previous start, or null if unknown. Cached because <see cref="VPPAAdapter"/> overwrites the stored
+    /// value.
     /// </summary>
     private bool? _previousApplicability;
 
@@ -50,7 +50,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Returns whether the GDPR consent is required in this country, ignoring the case of the code.</summary>
+    /// <summary>Returns whether GDPR consent is required in this country, ignoring the case of the code.</summary>
     public bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
@@ -60,7 +60,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Sets the services, and subscribes to the consent platform because the player can change their consent there at any time.
+    /// Sets the services, and subscribes to the consent platform because the player can change their consent on its screens at any time.
     /// </summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
@@ -121,7 +121,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             ignoreCache: false);
     }
 
-    /// <summary>Sets whether the player is asked with the studio's own dialog instead of the consent platform.</summary>
+    /// <summary>Sets whether the studio's own dialog, instead of the consent platform, asks for the player's consent.</summary>
     public void SetUseLegacyConsent(bool value)
     {
         if (IsInitialized)
@@ -258,7 +258,10 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         DoResolve();
     }
 
-    /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
+    /// <summary>
+    /// Restores the stored information on whether the GDPR applied at the previous start, because <see cref="VPPAAdapter"/> has overwritten
+    /// it.
+    /// </summary>
     private void RestorePreviousApplicability()
     {
         if (_previousApplicability is { } previousApplicability)
@@ -298,6 +301,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 DoResolve();
             }
 
+            // Without the platform, the adapter still provides the stored consent, so its initialization counts as successful.
             DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }
@@ -364,7 +368,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
     }
 
-    /// <summary>Sends analytics events about the player's decision. The first decision and later changes have different events.</summary>
+    /// <summary>
+    /// Sends analytics events about the player's GDPR consent. The first decision and later changes have different events.
+    /// </summary>
     /// <param name="newConsent">The new consent, or null if the player has not changed it.</param>
     private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
     {

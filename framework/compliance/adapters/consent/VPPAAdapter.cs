@@ -20,14 +20,16 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
     /// <summary>
-    /// Sends the time of the player's acceptance with each request to the experiment service, so that the service stops requesting the
-    /// notice. Must be called before the configuration is fetched.
+    /// Adds the time at which the player accepted the video privacy notice to each request to the experiment service, so that the service
+    /// stops requesting the notice. Must be called before the remote configuration is fetched.
     /// </summary>
     public static void RegisterPallixAttributeCallback() => ServiceLocator.Instance.ConfigureAsync<IPallixPrefetchService>(static prefetch =>
         prefetch.RegisterAttributeCallback(static attributes =>
             SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
 
-    /// <summary>Adds the time at which the player accepted the notice to the attributes that select their experiment variants.</summary>
+    /// <summary>
+    /// Adds the time at which the player accepted the video privacy notice to the attributes that are sent to the experiment service.
+    /// </summary>
     public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
     {
         var acceptedTimestamp = persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0);
@@ -107,7 +109,9 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     public override bool ShouldSynchronize() =>
         IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
 
-    /// <summary>Sends nothing, because the next request to the experiment service contains the acceptance.</summary>
+    /// <summary>
+    /// Sends nothing, because the next request to the experiment service contains the time at which the player accepted the notice.
+    /// </summary>
     public override void Synchronize(Action<bool>? onComplete)
     {
         ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);

@@ -1,6 +1,9 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The ad networks that a consent covers. Lists are equal if they contain the same local networks, in any order.</summary>
+/// <summary>
+/// The ad networks that a consent covers. Two lists are equal if their <see cref="LocalNetworkList"/> contains the same networks in any
+/// order.
+/// </summary>
 public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : IEquatable<AdNetworkList>
 {
     private static readonly string[] PartnerNetworks =

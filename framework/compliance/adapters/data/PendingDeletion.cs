@@ -17,7 +17,10 @@ internal static class PendingDeletion
 
     public static bool Exists(IPersistencyService persistency) => persistency.HasKey(Consts.PersistencyDeletionRequested);
 
-    /// <summary>Returns whether the player had consented to the use of their data, or null if no consent was required.</summary>
+    /// <summary>
+    /// Returns whether the player had consented to the use of their data when they requested its deletion, or null if no consent was
+    /// required.
+    /// </summary>
     public static bool? GetConsent(IPersistencyService persistency) =>
         bool.TryParse(persistency.GetString(Consts.PersistencyDeletionRequested, null), out var consent) ? consent : null;
 
@@ -30,7 +33,7 @@ internal static class PendingDeletion
     /// <summary>Blocks all requests that would send data about the player, except for the deletion request.</summary>
     public static void BlockOtherRequests() => _requestBlocker ??= new RequestBlocker(Consts.Api.EndpointPersonalDataDeleteRequest);
 
-    /// <summary>Cancels the deletion and allows all requests again.</summary>
+    /// <summary>Cancels the pending deletion of the player's data, and allows all requests again.</summary>
     public static void Cancel(IPersistencyService persistency)
     {
         persistency.Remove(Consts.PersistencyDeletionRequested);

@@ -12,8 +12,10 @@ public interface IPreInitializationAdapter : IComplianceAdapter
 
     void GetLocation();
 
-    /// <summary>Calls the action with the location: immediately if it is known, otherwise after the next lookup.</summary>
-    /// <returns>Whether the action was called immediately.</returns>
+    /// <summary>
+    /// Calls the action with the player's location as soon as a lookup has finished, or immediately if the location is known. Returns
+    /// whether the action was called immediately.
+    /// </summary>
     bool WhenLocation(Action<LocationData?> onReceived);
 
     void SetDisableLocationRequestAtInitialization(bool value);

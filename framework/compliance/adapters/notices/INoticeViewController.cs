@@ -61,6 +61,6 @@ public interface ISunsetNoticeViewController : INoticeViewController
 
     string GetLearnMoreLink();
 
-    /// <summary>Returns when the game can no longer be played.</summary>
+    /// <summary>Returns the date from which the game can no longer be played.</summary>
     DateTime GetPhase2StartDate();
 }

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the identifiers of the device, as far as access is allowed. Must be used on the main thread.</summary>
+/// <summary>Provides the device identifiers that the game is allowed to read. Must be used on the main thread.</summary>
 public interface IKRVNPersonalDataAccessService : IService
 {
-    /// <summary>Raised once, when the initialization of all providers has ended, including failed ones.</summary>
+    /// <summary>Raised once, when all providers of device identifiers have been initialized, successfully or not.</summary>
     event Action? OnServiceInitialized;
 
     DataAccessLinks DataLinks { get; }
@@ -15,7 +15,8 @@ public interface IKRVNPersonalDataAccessService : IService
     IPersonalDataAccessProvider? GetDataAccessProvider(string? inputPersonalDataAccessProviderKey);
 
     /// <summary>
-    /// Adds a provider. Must be called before the service starts. If there is already a provider with this key, does nothing.
+    /// Adds a provider of a device identifier. Must be called before the service starts. If there is already a provider with this key, does
+    /// nothing.
     /// </summary>
     void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider);
 

@@ -3,7 +3,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the Java classes of the phone from which identifiers are read.</summary>
+/// <summary>Provides access to the phone's Java classes, from which device identifiers are read.</summary>
 internal static class JavaInterop
 {
     public static JavaObject CurrentActivity => GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;

@@ -61,8 +61,8 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
         AddDataAccessProvider(new DeviceIdAccessProvider());
         AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
-        AddDataAccessProvider(new PlatformVendorIdAccessProvider(
-            Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, true)));
+        var useAppSetId = Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, defaultValue: true);
+        AddDataAccessProvider(new PlatformVendorIdAccessProvider(useAppSetId));
         InitializeProviders();
     }
 
@@ -96,7 +96,9 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
         }
     }
 
-    /// <summary>Called at the end of each initialization, including failed ones.</summary>
+    /// <summary>
+    /// Called when the initialization of a provider has succeeded or failed. Raises <see cref="OnServiceInitialized"/> after the last one.
+    /// </summary>
     private void HandleProviderInitialized(string key, bool isSuccess, string? error)
     {
         logger.Debug(

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public class PersonalDataAccessException(string message) : Exception(message);
 
-/// <summary>An attempt to read an identifier that a compliance implementation protects.</summary>
+/// <summary>Thrown if the game reads an identifier that it is not allowed to access.</summary>
 public class PersonalDataAccessNotAuthorizedException(string personalDataKey, string complianceName) : PersonalDataAccessException(
     $"Access to Personal Data '{personalDataKey}' is not authorized by '{complianceName}' compliance implementation.")
 {

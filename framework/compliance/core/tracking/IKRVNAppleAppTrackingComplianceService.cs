@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The player's permission for the program to track them.</summary>
+/// <summary>Whether the player has allowed the program to track them.</summary>
 public enum AppTrackingAuthorizationStatus
 {
     NotDetermined = 0,
@@ -11,7 +11,7 @@ public enum AppTrackingAuthorizationStatus
     Authorized = 3,
 }
 
-/// <summary>A compliance implementation, which can deny access to the player's data.</summary>
+/// <summary>A privacy check that can deny the game access to the player's data, such as the platform's tracking permission.</summary>
 public interface IComplianceImplementationService
 {
     string Name { get; }
@@ -30,9 +30,9 @@ public interface IKRVNAppleAppTrackingComplianceService : IService, IComplianceI
 
     AppTrackingAuthorizationStatus TrackingAuthorizationStatus();
 
-    /// <summary>Makes the platform ask the player for permission.</summary>
+    /// <summary>Makes the platform ask the player for permission to track them.</summary>
     void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback);
 
-    /// <summary>Opens the page in the device settings on which the player can change their decision.</summary>
+    /// <summary>Opens the page in the device settings on which the player can allow or forbid tracking.</summary>
     void OpenTrackingPreferences();
 }

@@ -21,7 +21,7 @@ public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNA
 
     public abstract void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 
-    /// <summary>Shows the screen.</summary>
+    /// <summary>Shows the tracking screen.</summary>
     protected abstract void _Show(IKRVNCoreComplianceService service);
 
     /// <summary>Raises <see cref="OnComplete"/> with the player's choice.</summary>

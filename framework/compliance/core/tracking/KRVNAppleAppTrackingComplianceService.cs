@@ -58,6 +58,9 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public bool IsEnabled() => enabled;
 
-    /// <summary>Returns false until the platform has responded, so that startup can continue without the response.</summary>
+    /// <summary>
+    /// Returns whether the platform requires permission to track players. Returns false until the platform has responded, so that startup
+    /// can continue.
+    /// </summary>
     public bool IsSupported() => IsInitialized && _attController!.IsSupported();
 }

@@ -28,7 +28,9 @@ public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, H
 
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.OnOpen | AnalyticsOptions.AgeGateTracking;
 
-    /// <summary>Returns whether there was a cooldown and it has ended.</summary>
+    /// <summary>
+    /// Returns whether the player has waited long enough to correct their age. Returns false if they did not have to wait.
+    /// </summary>
     public bool IsCooldownExpired() => Options.CooldownWillExpireAt <= DateTimeUtils.GetCurrentEpochSeconds();
 
     public override IDialogView InitializeView() => RootViewController.GetHardAgeGateDialogView();

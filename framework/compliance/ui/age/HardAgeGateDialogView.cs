@@ -9,7 +9,7 @@ public interface IHardAgeGateDialogView : IDialogView
     /// <summary>Raised when the player wants to correct their age.</summary>
     event EventHandler? OnUpdate;
 
-    /// <summary>Raised when the cooldown has ended.</summary>
+    /// <summary>Raised when the cooldown has ended, so that the player can correct their age.</summary>
     event EventHandler? OnExpired;
 
     /// <param name="expireAt">The end of the cooldown, in seconds since 1970, or null if there is none.</param>
@@ -40,7 +40,7 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
         _updateButtons.SetActive(_cooldownEnd == null);
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),
-            Headline(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
+            MainText(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
             buttons,
             SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo)),
             Root.IsPrototype ? null : SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),

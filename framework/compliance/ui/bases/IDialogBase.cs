@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// </summary>
 public interface IDialogBase
 {
-    /// <summary>Raised with each result.</summary>
+    /// <summary>Raised each time the dialog has a result, including intermediate results.</summary>
     event EventHandler<IDialogResult>? OnResult;
 
     /// <summary>The view that draws the dialog, or null until <see cref="Initialize"/> is called.</summary>
@@ -56,7 +56,7 @@ public interface IDialog<TView, TOptions, TResult> : IDialogBase
     where TOptions : struct, IDialogOptions
     where TResult : struct, IDialogResult
 {
-    /// <summary>Raised with each result, before the untyped event.</summary>
+    /// <summary>Raised each time the dialog has a result, before the untyped event.</summary>
     new event EventHandler<TResult>? OnResult;
 
     new TView View { get; }
@@ -66,7 +66,7 @@ public interface IDialog<TView, TOptions, TResult> : IDialogBase
     void SetOptions(TOptions options);
 }
 
-/// <summary>A dialog that the player can close without completing it. It has its own methods for the steps of closing.</summary>
+/// <summary>A dialog that the player can close without completing it.</summary>
 public interface IDialogDismissible : IDialogBase
 {
     event EventHandler? OnDismissed;

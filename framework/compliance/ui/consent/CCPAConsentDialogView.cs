@@ -6,7 +6,7 @@ public interface ICCPAConsentViewBase : IDialogView
 {
     event EventHandler? OnDismiss;
 
-    /// <summary>Raised when the player closes the window. The value is whether their data may be sold or shared.</summary>
+    /// <summary>Raised when the player closes the window. The argument is true if their data may be sold or shared.</summary>
     event EventHandler<bool>? OnToggleConsent;
 
     /// <param name="value">Whether the player has opted out.</param>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The switch with which the player gives or withdraws a consent.</summary>
+/// <summary>A switch for giving or withdrawing a consent.</summary>
 public sealed class SwitchButton : Component
 {
     private readonly Toggle _toggle;

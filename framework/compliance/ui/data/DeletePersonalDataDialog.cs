@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum DeletePersonalDataDialogType
 {
-    /// <summary>Asks the player whether to delete their data.</summary>
+    /// <summary>The dialog that asks the player whether to delete their data.</summary>
     Default = 0,
 
-    /// <summary>Asks for confirmation, because the deletion cannot be undone.</summary>
+    /// <summary>The dialog that asks for confirmation, because the deletion cannot be undone.</summary>
     Confirmation = 1,
 
-    /// <summary>Tells the player that their data has been deleted.</summary>
+    /// <summary>The dialog that tells the player that their data has been deleted.</summary>
     Success = 2,
 }
 

@@ -4,7 +4,7 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// The view for one step of the deletion of the player's data. Each view raises only the events for which it has buttons.
+/// The view for one step of the dialog that deletes the player's data. Each view raises only the events of its own buttons.
 /// </summary>
 public interface IDeletePersonalDataDialogView : IDialogView
 {
@@ -38,7 +38,7 @@ internal abstract class DeletionView : ViewAbstract
             Text(titleKey),
             onClose: RaiseDismissed,
             LongText(Text(bodyKey)),
-            Headline(Text(questionKey)),
+            MainText(Text(questionKey)),
             Ui.DialogButtons(acceptButton, cancelButton));
     }
 }

@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The view for one step of a request for the player's data. Each view raises only the events for which it has buttons.</summary>
+/// <summary>
+/// The view for one step of the dialog that sends players a copy of their data. Each view raises only the events of its own buttons.
+/// </summary>
 public interface IShowPersonalDataDialogView : IDialogView
 {
     event EventHandler? OnDismiss;
@@ -11,7 +13,10 @@ public interface IShowPersonalDataDialogView : IDialogView
         remove { }
     }
 
-    /// <summary>Raised with the e-mail address that the player has entered, or null if the address is invalid.</summary>
+    /// <summary>
+    /// Raised when the player wants to enter the code from the e-mail. The argument is the entered e-mail address, or null if the address
+    /// is invalid.
+    /// </summary>
     event EventHandler<string?>? OnEnterCode
     {
         add { }

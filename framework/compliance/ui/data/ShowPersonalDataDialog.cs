@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum ShowPersonalDataDialogType
 {
-    /// <summary>Asks for the player's e-mail address.</summary>
+    /// <summary>The dialog that asks for the player's e-mail address.</summary>
     Default = 0,
 
-    /// <summary>Asks for the code that was sent to the e-mail address.</summary>
+    /// <summary>The dialog that asks for the code that was sent to the player's e-mail address.</summary>
     Confirmation = 1,
 
-    /// <summary>Tells the player that their data is being sent to them.</summary>
+    /// <summary>The dialog that tells the player that their data is being sent to them.</summary>
     Success = 2,
 }
 
@@ -34,7 +34,7 @@ public readonly record struct ShowPersonalDataDialogOptions(
     public static ShowPersonalDataDialogOptions Success() => new(Email: null, ShowPersonalDataDialogType.Success, ShowEmailError: false);
 }
 
-/// <summary>The player's next action in a request for their data.</summary>
+/// <summary>The player's choice in a dialog for requesting their data, with the e-mail address or code that they entered.</summary>
 public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType, ShowPersonalDataState State, string? Email, string? Code)
     : IDialogResult<ShowPersonalDataDialogResult>
 {

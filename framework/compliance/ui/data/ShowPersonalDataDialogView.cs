@@ -4,7 +4,7 @@ using Quenza.Authentication;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the e-mail address to which the code for the player's data is sent.</summary>
+/// <summary>Asks for the player's e-mail address. A code that gives them access to their data is sent to this address.</summary>
 internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;
@@ -13,7 +13,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public event EventHandler<string?>? OnEnterCode;
 
-    /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
+    /// <summary>Whether the player has entered a valid e-mail address. The host name must contain a dot.</summary>
     private bool HasValidEmail =>
         AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
 

@@ -114,7 +114,8 @@ public sealed partial class DialogManager(
     /// <summary>Opens the first dialog in the queue that can be shown, unless the player still has to complete the current one.</summary>
     private void DequeueNext()
     {
-        if (_queue.Count == 0 || _currentDialog is not (null or IAutoDismissibleDialog))
+        var mustCompleteCurrentDialog = _currentDialog is not (null or IAutoDismissibleDialog);
+        if (_queue.Count == 0 || mustCompleteCurrentDialog)
         {
             return;
         }
@@ -250,7 +251,10 @@ public sealed partial class DialogManager(
         dialog.Close();
     }
 
-    /// <summary>In the next frame, completes the closing of a dialog, notifies its caller and opens the next dialog.</summary>
+    /// <summary>
+    /// Completes the closing of a dialog in the next frame. Then notifies the dialog's caller, and opens the next dialog unless the queue
+    /// is on hold.
+    /// </summary>
     private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? notifyCaller, bool shouldHoldQueue)
     {
         if (shouldHoldQueue)

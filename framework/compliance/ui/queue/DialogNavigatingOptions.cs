@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Options for what happens between a dialog's result and the next dialog.</summary>
+/// <summary>Options for how the dialog manager proceeds after a dialog has returned its result and before it opens the next one.</summary>
 [Flags]
 public enum DialogNavigatingOptions : uint
 {
@@ -9,6 +9,6 @@ public enum DialogNavigatingOptions : uint
     /// <summary>If there is no Internet connection, shows an error and reopens the dialog instead of reporting the result.</summary>
     CheckConnectivityBeforeResult = 1,
 
-    /// <summary>After the result, the dialogs in the queue wait until another dialog is added.</summary>
+    /// <summary>After this dialog has closed, the queue pauses until another dialog is added.</summary>
     DontExecuteQueueAfterDismiss = 2,
 }

@@ -17,7 +17,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
     /// <summary>Called if the dialog could not be shown.</summary>
     public Action? OnFailed { get; init; }
 
-    /// <summary>The dialog, if it was already open and is shown again. Otherwise null.</summary>
+    /// <summary>The earlier dialog to show again, or null to create a new one.</summary>
     public DialogBaseAbstract? Dialog { get; init; }
 
     public static DialogQueueData CreateFor<TDialog, TResult>(

@@ -20,7 +20,9 @@ public interface IDialogManager
     /// <summary>Destroys the root view with all dialogs in it.</summary>
     void Destroy();
 
-    /// <summary>Blocks the player's input until the next dialog opens or <see cref="Dismiss"/> is called.</summary>
+    /// <summary>
+    /// Shows the loading dialog, which blocks the player's input until the next dialog opens or <see cref="Dismiss"/> is called.
+    /// </summary>
     void EnqueueLoading();
 
     /// <summary>Closes the open dialog without a result.</summary>
@@ -37,7 +39,7 @@ public interface IDialogManager
 
     void SetIsPrototype(bool value);
 
-    /// <summary>Adds a callback to the queue, which runs instead of a dialog.</summary>
+    /// <summary>Adds a callback to the dialog queue. When its turn comes, it runs before the next dialog opens.</summary>
     /// <param name="callback">Receives an action, which it must call when it has finished.</param>
     /// <param name="dequeueExecutionDelayInSeconds">The delay before the next dialog opens, in seconds of game time.</param>
     void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0);

@@ -6,7 +6,7 @@ public enum DialogRouteNames
     None = 0,
     TOS = 1,
 
-    /// <summary>The privacy policy.</summary>
+    /// <summary>Opens the privacy policy in the browser, despite the name.</summary>
     PrivacySettings = 2,
     CCPAConsent = 3,
     GDPRConsent = 4,

@@ -9,7 +9,7 @@ public interface IPrivacySettingsDialogView : IDialogView
 
     event EventHandler? OnDismiss;
 
-    /// <summary>Sets which privacy laws apply to the player. They determine which entries are shown.</summary>
+    /// <summary>Sets which privacy laws apply to the player. This determines which privacy settings the dialog shows.</summary>
     void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled);
 
     /// <summary>Sets the player's choice about the sale of their data, for views that show it. The game's own view does not.</summary>

@@ -18,7 +18,7 @@ public interface ILocalization
     /// <summary>Changes the language and updates all visible texts.</summary>
     void Switch(LocalizationNames name);
 
-    /// <summary>Changes the language of texts that are requested from now on. Returns whether the language is available.</summary>
+    /// <summary>Changes the language of all texts that are requested later. Returns whether the language is available.</summary>
     bool TrySwitch(LocalizationNames name);
 
     /// <summary>Returns the text for a key, with its arguments filled in. If there is no such text, returns the key in braces.</summary>
@@ -40,6 +40,6 @@ public interface ILocalization
 
     LocalizationNames[] GetAllLocalizations();
 
-    /// <summary>Adds texts with new keys to one language.</summary>
+    /// <summary>Adds texts to one language. For the current language, throws if one of the keys has already been added.</summary>
     void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values);
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Determines the language of the compliance texts instead of the device.</summary>
+/// <summary>Provides the language that the game has selected for the compliance texts, instead of the device's language.</summary>
 public interface ILocalizationNotifier
 {
     /// <summary>Raised with the new language, or with null to return to English.</summary>

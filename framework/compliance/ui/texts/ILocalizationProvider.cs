@@ -9,6 +9,6 @@ public interface ILocalizationProvider
 
     string? Get(string localizationKey);
 
-    /// <summary>Adds texts with new keys.</summary>
+    /// <summary>Adds texts. Throws if one of the keys has already been added.</summary>
     void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values);
 }

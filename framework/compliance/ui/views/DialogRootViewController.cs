@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
     /// <summary>
-    /// How many frames the last window stays visible. The result of one dialog often opens the next dialog a frame later.
+    /// The number of frames for which a window stays visible after its dialog has closed. The next dialog often opens one frame later.
     /// </summary>
     private const int FramesBeforeHiding = 2;
     private SceneObject? _window;
@@ -18,10 +18,12 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public bool IsPrototype { get; private set; }
 
-    /// <summary>The image with the game's name.</summary>
+    /// <summary>The resource path of the game's logo.</summary>
     public string Logo => IsPrototype ? "fruits/tomato" : "title/logo";
 
-    /// <summary>The logo at the age gate. Null if the start screen behind it already shows the game's name.</summary>
+    /// <summary>
+    /// The resource path of the logo above the age gate. Null if the start screen behind it already shows the game's name.
+    /// </summary>
     public string? LogoAgeGate => IsPrototype ? Logo : null;
 
     /// <summary>Creates a root view that fills the whole window. The root view is hidden until a dialog opens.</summary>

@@ -36,7 +36,9 @@ internal static class DialogWindow
         return window;
     }
 
-    /// <summary>Adapts the window to the start screen, whose image is not dimmed and remains visible as far as possible.</summary>
+    /// <summary>
+    /// Positions the window on the start screen. The start screen's image is not dimmed, and as much of it as possible stays visible.
+    /// </summary>
     public static UiBuilder PlaceOnStartScreen(this UiBuilder window)
     {
         window.With<StartScreenPosition>();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The area above the game in which dialogs are shown, one at a time. Contains one view for each type of dialog.</summary>
+/// <summary>The overlay that shows the dialogs in front of the game, one at a time. Contains one view for each type of dialog.</summary>
 public interface IDialogRootViewController
 {
     /// <summary>Sets whether the game is a prototype. A prototype has a different logo and no link to customer support.</summary>

@@ -7,7 +7,7 @@ public interface IDialogView : ILocalizationView
 
     void Initialize();
 
-    /// <summary>Makes the view visible. From now on, its texts are updated when the language changes.</summary>
+    /// <summary>Makes the view visible. While it is visible, its texts are updated when the language changes.</summary>
     void Show();
 
     void Dismiss();
@@ -16,7 +16,7 @@ public interface IDialogView : ILocalizationView
     void Reset();
 }
 
-/// <summary>The view of a dialog that the consent platform draws.</summary>
+/// <summary>An empty view for dialogs that the consent platform draws itself.</summary>
 public readonly record struct NoView : IDialogView
 {
     public bool IsVisible => false;

@@ -8,7 +8,7 @@ internal sealed class LongTextHeight : Component
 {
     public const float MinimumHeight = 180;
 
-    /// <summary>The space above and below the dialog, including the ribbon with its title.</summary>
+    /// <summary>The space above and below the dialog, including the ribbon with its title, in canvas units.</summary>
     private const float Margins = 150;
 
     private Canvas _canvas = null!;

@@ -5,8 +5,8 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// Positions a dialog beside the start screen's image in wide windows, and below the image in all others. Below the image, the
-/// dialog is as large as on a portrait screen.
+/// Positions a dialog beside the start screen's image in wide windows, and below the image in all others. Below the image, the dialog has
+/// the size that it has on portrait screens.
 /// </summary>
 internal sealed class StartScreenPosition : Component
 {

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Base class of all views.</summary>
+/// <summary>Base class of the views that draw dialogs.</summary>
 /// <remarks>
 /// The window is rebuilt each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the
 /// view.
@@ -40,7 +40,7 @@ internal abstract class ViewAbstract : Component, IDialogView
         Root = null!;
     }
 
-    /// <summary>Builds the window with texts in the current language and with the player's input.</summary>
+    /// <summary>Builds the window with texts in the current language, and with everything that the player has already entered.</summary>
     protected abstract UiBuilder Build();
 
     protected string Text(string key) => _localization.GetDefault(key);
@@ -49,28 +49,28 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <param name="onClose">
     /// Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.
     /// </param>
-    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(parts);
+    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> children) =>
+        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(children);
 
     /// <summary>Builds a window with the game's logo instead of a title.</summary>
-    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
+    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> children) => Window("", onClose, children).WithLogo(Root.Logo);
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
-    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, null).Children(parts).PlaceOnStartScreen();
+    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> children) =>
+        DialogWindow.Build(title, null).Children(children).PlaceOnStartScreen();
 
     /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
         Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>Builds a scrollable area for long text. In wide windows, its font is as large as in other dialogs.</summary>
+    /// <summary>Builds a scrollable area for long text. In wide windows, the font has the same size as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
-    /// <summary>Builds the most important text of a dialog.</summary>
-    protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
+    /// <summary>Builds the main text of a dialog.</summary>
+    protected static UiBuilder MainText(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Builds small print for additional information.</summary>
+    /// <summary>Builds a label with a smaller font, for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>
         WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 

@@ -5,7 +5,10 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Sends each request in a coroutine. In the second phase of the game's shutdown, requests fail without being sent.</summary>
+/// <summary>
+/// Sends each request in a coroutine. After the game's online services have been shut down (sunset phase 2), requests fail without being
+/// sent.
+/// </summary>
 public abstract class AbstractHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : IHttpAdapter
 {
     public virtual void Get(

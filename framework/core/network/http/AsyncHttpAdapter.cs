@@ -23,7 +23,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     });
 
     /// <param name="manualCertificateValidation">
-    /// Whether to check if the server's certificate has been revoked. If this cannot be determined, the certificate is accepted.
+    /// Whether to reject servers whose certificate has been revoked. If this cannot be determined, the certificate is accepted.
     /// </param>
     public AsyncHttpAdapter(float timeoutSeconds, bool manualCertificateValidation)
     {
@@ -66,12 +66,14 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     private static async Task<HttpResponseMessage> Send(
         HttpMethod method, string url, Func<HttpContent?> createContent, IReadOnlyDictionary<string, string>? headers)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.HttpAdapterException, new InvalidOperationException(nameof(HttpError.Sunset)));
+        }
+
         try
         {
-            if (SunsetActivation.IsPhase2)
-            {
-                throw new InvalidOperationException(nameof(HttpError.Sunset));
-            }
 
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
             request.Options.Set(WebGateway.ChecksRevocation, _checksCertificateRevocation);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>The configuration of a client for a signed backend that has no adapter class of its own.</summary>
+/// <summary>The configuration for sending signed requests to a backend that has no adapter class of its own.</summary>
 public class AdapterConfig : IValidatable
 {
     public string? ServiceModuleName;

@@ -10,15 +10,14 @@ public static class RestAdapterHelper
     public static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret) =>
         ValidateApiResponse(response, sharedSecret, Logger.Factory.Create(typeof(RestAdapterHelper)));
 
+    /// <summary>Returns whether a response is valid and has the correct signature.</summary>
     internal static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret, Logger logger)
     {
-        if (response?.Validate() != true || string.IsNullOrEmpty(response.header))
+        var isBodyValid = response?.Validate();
+        var hasSignature = !string.IsNullOrEmpty(response?.header);
+        if (response == null || isBodyValid != true || !hasSignature)
         {
-            logger.Warn(
-                "Response validation failed ({0}-{1}-{2})",
-                response?.GetType().Name,
-                response?.Validate(),
-                !string.IsNullOrEmpty(response?.header));
+            logger.Warn("Response validation failed ({0}-{1}-{2})", response?.GetType().Name, isBodyValid, hasSignature);
             return false;
         }
 

@@ -62,7 +62,9 @@ public static class AppLifeCycleManager
         _adapter.SetOnInternetAvailabilityHandler(HandOnInternetAvailabilityEvents);
     }
 
-    /// <summary>Disconnects from the platform and removes the sorted subscribers.</summary>
+    /// <summary>
+    /// Disconnects from the platform and removes all subscribers that were added with <see cref="RegisterSortedEventSubscriber"/>.
+    /// </summary>
     public static void Dispose()
     {
         if (_adapter != null)

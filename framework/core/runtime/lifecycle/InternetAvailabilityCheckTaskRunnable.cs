@@ -8,7 +8,7 @@ public sealed class InternetAvailabilityCheckTaskRunnable(NexoPlatformBroadcaste
 {
     private bool _previousValue = platformBroadcaster.IsInternetReachable();
 
-    /// <summary>Raised with the new state when it changes.</summary>
+    /// <summary>Raised when the connection has been lost or restored. The argument is true if there is a connection.</summary>
     public event EventHandler<bool>? OnStatus;
 
     public override string Subject => nameof(InternetAvailabilityCheckTaskRunnable);

@@ -83,5 +83,7 @@ public class SortedEventSubscriber : ISortedEventSubscriber
         OnInternetAvailabilityChange?.Invoke(this, new InternetAvailabilityChangeEventArgs(isOnline));
 }
 
-/// <summary>A subscriber of the framework itself, which can use negative order numbers.</summary>
+/// <summary>
+/// A life-cycle subscriber that belongs to the framework. Unlike the game's subscribers, it can have a negative order number.
+/// </summary>
 public class InternalEventSubscriber(int order, string name) : SortedEventSubscriber(order, name);

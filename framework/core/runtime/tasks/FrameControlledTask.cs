@@ -5,15 +5,15 @@ namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 /// <summary>The result of one run of a task, which determines when it runs again.</summary>
 public enum FrameControlledTaskExecutionState
 {
-    /// <summary>Runs again after the next, longer delay.</summary>
+    /// <summary>The task runs again after the next, longer delay.</summary>
     Retry = 0,
 
-    /// <summary>Runs again after the same delay.</summary>
+    /// <summary>The task runs again after the same delay.</summary>
     InProgress = 1,
     Done = 2,
     Error = 3,
 
-    /// <summary>Runs again after the next delay.</summary>
+    /// <summary>The task is repeated regularly. It runs again after the next delay, exactly as with <see cref="Retry"/>.</summary>
     Recurring = 4,
 }
 
@@ -24,7 +24,7 @@ public enum FrameControlledTaskOptions
     None = 0,
     RemoveOnError = 1,
 
-    /// <summary>Also waits before the first run.</summary>
+    /// <summary>The task also waits before its first run.</summary>
     DelayFirstExecution = 2,
 
     /// <summary>Delays are in seconds instead of steps.</summary>
@@ -56,7 +56,7 @@ public interface IFrameControlledTaskRunnable
 
     void Reset();
 
-    /// <summary>Returns the delays between runs, or null to use the delays of the manager.</summary>
+    /// <summary>Returns the delays between runs, or null to use those of the <see cref="FrameControlledTaskManager"/>.</summary>
     long[]? GetIteratorThresholdList();
 }
 

@@ -48,10 +48,12 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _ = GlobalInstance;
     }
 
-    /// <summary>Adds a task.</summary>
+    /// <summary>Adds a task. It first runs in the next call to <see cref="Update"/>, or after a delay if the options specify one.</summary>
     /// <param name="subject">The name of the task in the log, in addition to the caller's method.</param>
     /// <param name="task">The function to run in the next step, or after the first delay if the options say so.</param>
-    /// <param name="options">How the task waits, and whether an error removes it.</param>
+    /// <param name="options">
+    /// Specify whether the first run is delayed, whether delays are in seconds, and whether an error removes the task.
+    /// </param>
     /// <param name="methodName">The name of the caller's method.</param>
     public void Push(string? subject, FrameControlledTaskDelegate? task, FrameControlledTaskOptions options, string methodName)
     {
@@ -78,7 +80,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         Add(new FrameControlledTaskExecutionContext(name, task: null, runnable, runnable.Options, delays));
     }
 
-    /// <summary>Removes the most recent entry of a runnable, without raising its completion event.</summary>
+    /// <summary>Removes the most recently added entry for a task, without raising its completion event.</summary>
     public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(runnable)));
 
     public void Remove(FrameControlledTaskDelegate task) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(task)));
@@ -94,7 +96,8 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _taskExecutionPendingList.Clear();
     }
 
-    /// <summary>Runs one step: all tasks that are due, the oldest first.</summary>
+    /// <summary>Runs one step. All tasks that are due run in the order in which they were added.</summary>
+    /// <param name="deltaTime">The time since the previous step in seconds.</param>
     public void Update(float deltaTime)
     {
         if (_taskExecutionPendingList.Count == 0 || _currentStepTasks.Count > 0)

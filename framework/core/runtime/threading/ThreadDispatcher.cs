@@ -49,7 +49,8 @@ public class ThreadDispatcher
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
     /// <summary>
-    /// Runs an action on the owner thread without waiting for it: immediately if called there, otherwise in the thread's next frame.
+    /// Runs an action on the owner thread. If called on that thread, runs the action immediately. Otherwise, queues it for the thread's
+    /// next frame and returns.
     /// </summary>
     /// <remarks>
     /// After the owner's loop has ended, the action is not run, and <paramref name="onError"/> receives an
@@ -126,8 +127,8 @@ public class ThreadDispatcher
     }
 
     /// <summary>
-    /// Runs all queued actions, so that no thread is left waiting for them. From now on, calls that wait for a value are rejected, but
-    /// other actions are still accepted.
+    /// Runs all queued actions, so that no thread keeps waiting for them. Later calls that wait for a value are rejected, while all other
+    /// actions are still accepted.
     /// </summary>
     internal void StopBlockingCalls()
     {
@@ -139,7 +140,7 @@ public class ThreadDispatcher
         ExecuteTasks();
     }
 
-    /// <summary>Runs all queued actions. From now on, all new ones are rejected.</summary>
+    /// <summary>Runs all queued actions, and rejects any that are added later.</summary>
     internal void Close()
     {
         lock (_taskQueue)

@@ -9,8 +9,7 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
 /// <summary>
-/// Wraps the publisher's Sign in with Apple. Raises the studio's events for each login, and stores the player's Apple user ID across
-/// restarts.
+/// Wraps the publisher's Sign in with Apple. Adds events for each login and logout, and stores the player's Apple user ID across restarts.
 /// </summary>
 public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 {

@@ -12,16 +12,16 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 {
     public const string MetaDataSection = "Global";
 
-    /// <summary>The result of a callback that lets the SDK send a report.</summary>
+    /// <summary>The value that a callback returns to let the SDK send a crash report.</summary>
     private const bool SendReport = true;
 
-    /// <summary>The result of a callback that lets the SDK start a session.</summary>
+    /// <summary>The value that a callback returns to let the SDK start a session.</summary>
     private const bool KeepSession = true;
 
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
-    /// <summary>The metadata callbacks by key. Changed on the main thread, and read by the SDK on any thread.</summary>
+    /// <summary>The registered metadata callbacks. Changed on the main thread, and read by the SDK on any thread.</summary>
     private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
 
     private ICrashReporter? _sdk;
@@ -33,7 +33,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    /// <summary>The section of a report that contains the metadata.</summary>
+    /// <summary>The name of the crash report section that contains the metadata.</summary>
     private string EffectiveMetadataSection =>
         string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 
@@ -73,7 +73,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, email: null, name: null);
     }
 
-    /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
+    /// <summary>
+    /// Adds values to all later crash reports. Copies them, because reports are written on other threads while the caller may change the
+    /// dictionary.
+    /// </summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
         _sdk?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 
@@ -134,8 +137,8 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     }
 
     /// <summary>
-    /// Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its
-    /// value.
+    /// Adds the values of all metadata callbacks to a report, and lets the SDK send the report. Called from any thread. If a callback
+    /// fails, the report is sent without its value.
     /// </summary>
     private bool AddCallbackMetadata(CrashReport report)
     {

@@ -15,7 +15,7 @@ public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 
     public int MaximumBreadcrumbs { get; set; } = 50;
 
-    /// <summary>The interval, in seconds, in which the same log message is reported only once.</summary>
+    /// <summary>How long repetitions of the same log message are ignored, in seconds.</summary>
     public int UniqueLogsPerSecond { get; set; } = 5;
 
     public bool AutoCaptureSessions { get; set; } = true;
@@ -32,7 +32,7 @@ public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 
     public bool AutoDetectNexoLog { get; set; } = true;
 
-    /// <summary>The section of a report that contains the metadata, or null for "Global".</summary>
+    /// <summary>The name of the crash report section that contains the metadata, or null to use "Global".</summary>
     public string? OverrideMetaDataSection { get; set; }
 
     public void Validate()

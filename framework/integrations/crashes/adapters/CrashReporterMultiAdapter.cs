@@ -15,7 +15,8 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
     private bool _hasReportedAllInitialized;
 
     /// <summary>
-    /// Raised for each adapter that has been initialised, with that adapter as the sender. Raised again by this object when all are ready.
+    /// Raised for each adapter that has been initialised, with that adapter as the sender. When all adapters are ready, raised once more
+    /// with this object as the sender.
     /// </summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 

@@ -36,7 +36,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.
+    /// Registers a source of gifts, such as the web store. No gifts are collected until the returned controller enables the source. If the
+    /// source is already registered, the new callback is ignored.
     /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
@@ -60,8 +61,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>
-    /// Collects gifts as if the game had just resumed. Call this method when the player returns from something that does not pause the
-    /// game.
+    /// Collects gifts as if the game had just resumed. Call this method when the player returns from a page that does not pause the game,
+    /// such as a checkout inside the game.
     /// </summary>
     public void CollectGifts() => OnPauseChanged(isPaused: false);
 
@@ -131,7 +132,10 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         public Action? Completer => completer;
     }
 
-    /// <summary>Enables and disables a source type. All controllers of a source type change the same state.</summary>
+    /// <summary>
+    /// Enables and disables a source of gifts. No gifts are collected while any source is disabled. All controllers of the same source
+    /// share one state.
+    /// </summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {
         private readonly Logger _logger = Logger.Factory.Create<Controller>();

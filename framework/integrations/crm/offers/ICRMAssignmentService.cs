@@ -24,13 +24,14 @@ public interface ICRMOfferService : IService
 
     event EventHandler<OfferRequestSuccessEventArgs>? OfferRequestSuccess;
 
-    /// <summary>Requests the offers of the given experiments. Raises one event for each experiment.</summary>
+    /// <summary>
+    /// Requests the offers of the given experiments. Raises <see cref="OfferRequestSuccess"/> or <see cref="OfferRequestFail"/> for each
+    /// experiment.
+    /// </summary>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
 
-    /// <summary>
-    /// Requests the offers of experiments that include all players of the game. Raises a single event for all offers.
-    /// </summary>
+    /// <summary>Requests the offers of experiments that include all players of the game. Reports all offers in a single event.</summary>
     /// <param name="experimentFilterId">A string that the name of an experiment must contain.</param>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestGameWideOffer(

@@ -41,7 +41,7 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
             string.IsNullOrEmpty(result?.experiment) || result.experiment.Contains(experimentFilterId, StringComparison.Ordinal);
     }
 
-    /// <summary>Raises a single event for all results.</summary>
+    /// <summary>Reports the offers of all results in a single event.</summary>
     private void RaiseOfferEvent(string reqId, List<PallixAssignmentsData> results)
     {
         var offers = new List<CRMOffer>();

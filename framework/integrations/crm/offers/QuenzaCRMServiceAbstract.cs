@@ -7,7 +7,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.CRM;
 
 /// <summary>
-/// Requests the player's assignments from the publisher's experiments, and includes the studio's attributes of the player.
+/// Requests the player's experiment variants from the publisher. The requests include the player attributes that the studio's backend has
+/// stored.
 /// </summary>
 public abstract class QuenzaCRMServiceAbstract : AbstractService
 {
@@ -86,7 +87,8 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     }
 
     /// <summary>
-    /// Adds the studio's attributes of the player, if they are enabled and available. Always calls <paramref name="onCompleted"/>.
+    /// Adds the player attributes that the studio's backend has stored, if they are enabled and available. Always calls
+    /// <paramref name="onCompleted"/>.
     /// </summary>
     private void AddServerAttributes(Dictionary<string, object?> attributes, Action onCompleted)
     {

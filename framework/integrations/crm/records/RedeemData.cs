@@ -29,7 +29,7 @@ public class RedeemGiftData
     public int amount;
     public string? product;
 
-    /// <summary>One of <see cref="CRMServiceConsts.Api.RedeemGiftStatus"/>.</summary>
+    /// <summary>The status of the gift, which is a value of <see cref="CRMServiceConsts.Api.RedeemGiftStatus"/>.</summary>
     public string? status;
     public RedeemNotifyType redeemNotifType;
 
@@ -39,7 +39,7 @@ public class RedeemGiftData
     public string? messageId;
     public string? extraPayload;
 
-    /// <summary>The values that are included in the signature of the whole gift.</summary>
+    /// <summary>The values of the gift and its items, in the order in which they are signed.</summary>
     internal IEnumerable<string?> SignedValues =>
     [
         id,

@@ -11,7 +11,7 @@ public interface ICRMUserSegmentationService : IService
 {
     void FetchUserSegments(Action successCallback, Action errorCallback);
 
-    /// <summary>Returns the segments of the last successful fetch, or an empty list.</summary>
+    /// <summary>Returns the player's marketing segments from the last successful fetch, or an empty list.</summary>
     List<string> GetUserSegments();
 }
 

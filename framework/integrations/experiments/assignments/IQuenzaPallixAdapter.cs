@@ -3,12 +3,14 @@ namespace Vrelworks.Framework.Services.QuenzaPallix;
 /// <summary>Requests a player's experiment variants from the publisher.</summary>
 public interface IQuenzaPallixAdapter
 {
-    /// <summary>Returns one of <see cref="QuenzaPallixAdapterConsts.EnvironmentName"/>.</summary>
+    /// <summary>
+    /// Returns the name of the current environment, which is a value of <see cref="QuenzaPallixAdapterConsts.EnvironmentName"/>.
+    /// </summary>
     string GetCurrentEnvironment();
 
-    /// <summary>Requests the player's assignments. Calls exactly one of the handlers, on the main thread.</summary>
+    /// <summary>Requests the player's experiment variants. Calls exactly one of the handlers, on the main thread.</summary>
     /// <param name="id">An ID chosen by the caller, which is passed to the handler.</param>
-    /// <param name="qid">The player's ID at the publisher.</param>
+    /// <param name="qid">The player's publisher ID (QID).</param>
     void GetAssignments(
         string id,
         string qid,

@@ -28,7 +28,7 @@ public static class QuenzaPallixAdapterConsts
         public const string Name = "QuenzaPallix";
         public const string KeyUseQdkAdapter = "UseQdkAdapter";
 
-        /// <summary>The settings with the secret and seed that sign requests sent without the publisher's SDK.</summary>
+        /// <summary>The name of the context that contains the secret and seed for signing requests without the publisher's SDK.</summary>
         public const string SigningName = "ctx/quenzapallixservice";
         public const string KeySharedSecret = "shared_secret";
         public const string KeySeed = "seed";

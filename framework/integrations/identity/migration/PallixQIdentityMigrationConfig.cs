@@ -10,7 +10,7 @@ public class PallixQIdentityMigrationConfig : PallixDataAbstract
     public virtual bool MigrationEnabled => GetBool("migration_enabled", false);
 }
 
-/// <summary>Overrides values of the experiment, for testing.</summary>
+/// <summary>Overrides values of the experiment that determines whose accounts are migrated, for testing.</summary>
 public class PallixQIdentityMigrationConfigDebug : PallixQIdentityMigrationConfig
 {
     private PallixQIdentityMigrationConfig? _parent;

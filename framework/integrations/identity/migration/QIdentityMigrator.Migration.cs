@@ -5,13 +5,13 @@ using V2 = Quenza.Authentication.V2;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Creates the player's new account at the publisher, and makes its ID the player's ID.</content>
+/// <content>Creates the player's new account with the publisher, and replaces the player's ID with the ID of this account.</content>
 public partial class QIdentityMigrator
 {
     /// <summary>
-    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID is stored under another key.
+    /// Replaces the player's ID with the ID of their new account, unless this has already been done. Stores the old ID under another key.
+    /// Returns whether the ID was replaced.
     /// </summary>
-    /// <returns>Whether the ID was replaced.</returns>
     public bool TryCompleteIfMigrationExecutionSuccess()
     {
         if (IsApplied)
@@ -39,7 +39,9 @@ public partial class QIdentityMigrator
         return true;
     }
 
-    /// <summary>Creates the player's account at the publisher, and replaces their ID. If this fails, the player keeps the old ID.</summary>
+    /// <summary>
+    /// Creates the player's account with the publisher, and replaces the player's ID. If this fails, the player keeps the old ID.
+    /// </summary>
     private async Task Migrate()
     {
         Result<AccountDetails, IdentityErrorInfo> result;
@@ -75,7 +77,10 @@ public partial class QIdentityMigrator
         RaiseMigrationCompleted(isMigrated: true);
     }
 
-    /// <summary>Makes the ID of the new account the player's ID, and keeps the old ID under another key.</summary>
+    /// <summary>
+    /// Replaces the stored ID of the player with the ID of the new account, and stores the old ID under another key. Returns false if there
+    /// is no new ID.
+    /// </summary>
     private bool ReplaceQid()
     {
         var newQid = _persistencyService.GetString(PendingQidKey, null);

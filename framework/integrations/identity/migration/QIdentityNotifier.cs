@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Passes the player's IDs on other networks from the game to the migration. Notifies its listeners only once.</summary>
+/// <summary>Passes the player's IDs on other networks from the game to the account migration. Notifies its listeners only once.</summary>
 public class QIdentityNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<QIdentityNotifier>();
@@ -42,8 +42,9 @@ public class QIdentityNotifier
         OnNotify?.Invoke(this, CreateEventArgs());
     }
 
-    /// <summary>Runs an action with the player's IDs, as soon as the game has provided them.</summary>
-    /// <returns>Whether the action has already run.</returns>
+    /// <summary>
+    /// Runs an action with the player's IDs as soon as the game has provided them. Returns whether the action has already run.
+    /// </summary>
     public bool WhenNotifiedOnce(Action<AuthData[], string?> onNotify)
     {
         if (_isNotified)

@@ -13,7 +13,7 @@ public interface IKVStoreApiAdapter
         bool skipValidation);
 }
 
-/// <summary>Fetches values directly from the backend.</summary>
+/// <summary>Fetches values of the key-value store directly from the backend, instead of from the CDN.</summary>
 public class KVStoreApiAdapter : AbstractApiAdapter, IKVStoreApiAdapter
 {
     public KVStoreApiAdapter(RestAdapterData adapterData)

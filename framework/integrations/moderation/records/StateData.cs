@@ -7,7 +7,7 @@ public class StateData(string? incidentTag, bool informed, string? reasonId, str
 {
     public string? incidentTag { get; set; } = incidentTag;
 
-    /// <summary>Whether the player or the group has seen the decision.</summary>
+    /// <summary>Whether the player or the group has seen the moderators' decision.</summary>
     [JsonProperty("isInformed")]
     public bool informed { get; set; } = informed;
 
@@ -50,7 +50,7 @@ public class UserStateData(string? incidentTag, bool informed, string? reasonId,
     {
     }
 
-    /// <summary>When the state ends, in Unix seconds, or null if it is permanent.</summary>
+    /// <summary>When the moderators' decision expires, in Unix seconds, or null if it is permanent.</summary>
     public long? expireTimestamp { get; set; } = expireTimestamp;
 }
 

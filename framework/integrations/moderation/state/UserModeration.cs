@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
+/// <summary>
+/// Provides the player's moderation state, and notifies the server when the player has seen a decision of the moderators.
+/// </summary>
 internal sealed class UserModeration(
     ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
@@ -13,25 +15,28 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents whose decisions the player has seen. Each is stored until the server has been notified.</summary>
-    private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
+    /// <summary>
+    /// The tags of the moderation incidents whose decision the player has seen. Each tag is stored until the server has been notified.
+    /// </summary>
+    private readonly List<string> _unreportedIncidentTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");
     private Dictionary<string, object?>? _pendingPayload = storage.Read<Dictionary<string, object?>>(PayloadKey);
     private UserStateData _state = storage.Read<UserStateData>(StateKey);
     private bool _isSyncing;
 
-    public void ReportPendingDecisions() => _pendingTags.ToList().ForEach(ReportDecisionSeen);
+    public void ReportPendingDecisions() => _unreportedIncidentTags.ToList().ForEach(ReportDecisionSeen);
 
     public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
     {
-        if (_state.IsWarned && _pendingTags.Contains(_state.incidentTag ?? ""))
+        if (_state.IsWarned && _unreportedIncidentTags.Contains(_state.incidentTag ?? ""))
         {
             // The player has seen the warning, even if the server has not been notified yet.
             _state = new UserStateData(
                 _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
         }
 
+        // Called immediately with the last known state, and again when the server has responded.
         stateCallback?.Invoke(_state);
         if (!_isSyncing)
         {
@@ -55,18 +60,18 @@ internal sealed class UserModeration(
         }
 
         var incidentTag = _state.incidentTag ?? "";
-        if (_pendingTags.Contains(incidentTag))
+        if (_unreportedIncidentTags.Contains(incidentTag))
         {
             return;
         }
 
-        _pendingTags.Add(incidentTag);
+        _unreportedIncidentTags.Add(incidentTag);
         _pendingPayload = payload;
         SavePending();
         ReportDecisionSeen(incidentTag);
     }
 
-    /// <summary>Requests the decision about the player from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about the player from the server. Retries until the request succeeds.</summary>
     private void RequestState(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
@@ -89,7 +94,7 @@ internal sealed class UserModeration(
             _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
-    /// <summary>Reports to the server that the player has seen a decision. Repeats the request until it succeeds.</summary>
+    /// <summary>Notifies the server that the player has seen a decision of the moderators. Retries until the request succeeds.</summary>
     private void ReportDecisionSeen(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));
@@ -113,9 +118,9 @@ internal sealed class UserModeration(
 
     private void HandleDecisionSeenReported(string incidentTag, UserInformedResponse response)
     {
-        if (_pendingTags.Remove(incidentTag))
+        if (_unreportedIncidentTags.Remove(incidentTag))
         {
-            if (_pendingTags.Count == 0)
+            if (_unreportedIncidentTags.Count == 0)
             {
                 _pendingPayload = null;
             }
@@ -139,7 +144,7 @@ internal sealed class UserModeration(
 
     private void SavePending()
     {
-        storage.Write(TagsKey, _pendingTags);
+        storage.Write(TagsKey, _unreportedIncidentTags);
         storage.Write(PayloadKey, _pendingPayload);
     }
 }

@@ -15,7 +15,7 @@ public class GetPicture
 
     private const int TimeoutSeconds = 15;
 
-    /// <summary>The width and height of the placeholder that some servers return if there is no picture.</summary>
+    /// <summary>The width and height, in pixels, of the placeholder that some servers return if there is no picture.</summary>
     private const int PlaceholderSize = 8;
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();

@@ -5,7 +5,9 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Provides the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.</summary>
+/// <summary>
+/// Connects the game to the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.
+/// </summary>
 public class FacebookServiceWrapper : AbstractService, IFacebookService
 {
     private readonly string[]? _readPermissions;
@@ -132,7 +134,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Login() => _ = _wrapper.Login(_readPermissions);
 
-    /// <summary>Signs the player out. The callbacks are never called.</summary>
+    /// <summary>Signs the player out. Ignores the callbacks, because the publisher's SDK does not report a result.</summary>
     public void Logout(Action? success, Action? failure) => Logout();
 
     public void Logout() => _wrapper.Logout();

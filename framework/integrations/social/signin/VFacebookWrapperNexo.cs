@@ -11,9 +11,9 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>
-/// Wraps the publisher's access to Facebook. Raises the studio's events for each login, and stores the player's user ID across restarts.
-/// After the game's online services have been shut down (sunset phase 2), players can no longer sign in.
+/// Wraps the publisher's Facebook login. Adds events for each login and logout, and stores the player's user ID across restarts.
 /// </summary>
+/// <remarks>After the game's online services have been shut down (sunset phase 2), players can no longer sign in.</remarks>
 public partial class VFacebookWrapperNexo : FacebookWrapperBase
 {
     private readonly FacebookWrapperBase _inner = new FacebookWrapperNoOp();
@@ -102,7 +102,9 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public string? GetTokenString() => LoginInfo?.AccessToken?.TokenString ?? LoginInfo?.AuthenticationToken?.TokenString;
 
-    /// <summary>Returns the token of the last login for the studio's services, or null if the player has not signed in.</summary>
+    /// <summary>
+    /// Returns the token of the last login in the format of the studio's services, or null if the player has not signed in.
+    /// </summary>
     public FacebookToken? GetLegacyToken()
     {
         if (LoginInfo?.AccessToken is { } accessToken)
@@ -123,7 +125,9 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public bool IsLimitedLoginActive() => false;
 
-    /// <summary>Lets the player send a request to friends. Returns the user IDs of the recipients, or null if it was not sent.</summary>
+    /// <summary>
+    /// Lets the player send an app request with a message to friends. Returns the user IDs of the recipients, or null if it was not sent.
+    /// </summary>
     public Task<string[]?> SendAppRequest(
         string message,
         string[]? friendIds,

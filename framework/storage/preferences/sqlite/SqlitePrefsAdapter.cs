@@ -41,7 +41,8 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     public void SetSecret(string key, string? valueToSet, bool flush)
     {
-        SetValue<string?>(key, null, DataType.String);
+        // The table contains only the key. The secret itself is stored encrypted in the preferences.
+        SetValue<string?>(key, valueToSet: null, DataType.String);
         if (valueToSet != null && _sqliteDatabase != null)
         {
             Preferences.SetSecret(GetSecretKey(GetKey(key)), valueToSet);
@@ -76,7 +77,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Deletes all rows in the table, including those of other stores.</summary>
+    /// <summary>Deletes all rows in the table, even if they belong to a data store with another key prefix.</summary>
     public void DeleteAll()
     {
         if (IsSafeToUseAPI())
@@ -88,10 +89,12 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Returns all keys in the table. The keys of other stores include their prefix.</summary>
+    /// <summary>
+    /// Returns all keys in the table, without the key prefix of this data store. Keys of other data stores keep their prefix.
+    /// </summary>
     public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
-    /// <summary>Saves the secrets. All other values have already been sent to disk.</summary>
+    /// <summary>Saves the encrypted strings, which are stored in the engine's preferences. All other values are already on disk.</summary>
     public void PersistData() => Preferences.Save();
 
     public void Dump() => _logger.Error("No-op.");
@@ -167,6 +170,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             ]);
             if (writtenRows > 0)
             {
+                // The new value replaces a secret that was stored under this key.
                 Preferences.Delete(GetSecretKey(GetKey(key)));
             }
         });
@@ -209,11 +213,11 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         return result;
     }
 
-    private List<string> QueryKeys(ISelect select)
+    private List<string> QueryKeys(ISelect query)
     {
         var keys = new List<string>();
         RunAndLogErrors("Querying data from SQLite is failed with following error.", () =>
-            keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
+            keys.AddRange(_sqliteDatabase!.Query(query)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
         return keys;
     }
 

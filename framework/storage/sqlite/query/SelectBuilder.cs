@@ -15,7 +15,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     private string _selectTableToken = "";
     private string _limitClause = "";
 
-    /// <summary>This statement, which methods return to continue the chain of calls.</summary>
+    /// <summary>This statement. Methods return it, so that their calls can be chained.</summary>
     protected abstract S Self { get; }
 
     public S Select(string tableName, string? asAlias = null)
@@ -104,7 +104,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
 
-    /// <summary>Does nothing, because a comparison outside a clause has no effect.</summary>
+    /// <summary>Ignores comparisons that do not belong to a clause such as WHERE.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

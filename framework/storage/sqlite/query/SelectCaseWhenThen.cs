@@ -1,13 +1,13 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>A CASE expression, which selects a column's value depending on the value of a field.</summary>
-/// <typeparam name="T">The type of the scope that opened the expression.</typeparam>
+/// <typeparam name="T">The type of the builder that created this one.</typeparam>
 /// <typeparam name="K">The type of all values. Use object for values of different types.</typeparam>
 public interface ISelectCaseWhenThen<T, K>
 {
     ISelectCaseWhenThen<T, K> When(K value, K thenValue);
 
-    /// <summary>Sets the value for all other cases and ends the expression.</summary>
+    /// <summary>Sets the ELSE value and ends the CASE expression.</summary>
     T Else(K value);
 
     T End();

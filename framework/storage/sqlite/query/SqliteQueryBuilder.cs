@@ -31,7 +31,10 @@ public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
     }
 }
 
-/// <summary>The second of two combined statements. The first statement appends its text.</summary>
+/// <summary>
+/// Builds the second of two SELECT statements that are combined, for example with UNION. The text of the first statement includes the
+/// second.
+/// </summary>
 public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword) : SelectBuilder<ICombineSelect<T>>, ICombineSelect<T>
 {
     public string CombineKeyword { get; set; } = combineKeyword;
@@ -41,7 +44,9 @@ public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword
     public T End() => parent;
 }
 
-/// <summary>A subquery within a condition, which compares a field with the rows it finds or checks whether there are any.</summary>
+/// <summary>
+/// A subquery within a condition. The condition compares a field with the rows of the subquery, or checks whether there are any rows.
+/// </summary>
 /// <param name="fieldName">The field to compare, or null to check only whether there are rows.</param>
 public sealed class SqliteSubQueryBuilder<T>(T parent, string keyword, string? fieldName = null, string? fieldAlias = null)
     : SelectBuilder<ISubSelect<T>>, ISubSelect<T>

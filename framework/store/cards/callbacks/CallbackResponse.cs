@@ -11,7 +11,7 @@ public partial class CallbackResponse
     public string? data;
     public string? error;
 
-    /// <summary>Returns the data, or null if it is not a JSON object.</summary>
+    /// <summary>Returns the payment plug-in's data, or null if it is not a JSON object.</summary>
     public JObject? GetDataObject()
     {
         try
@@ -24,7 +24,7 @@ public partial class CallbackResponse
         }
     }
 
-    /// <summary>Returns the error, or null if there is none.</summary>
+    /// <summary>Returns the payment plug-in's error, or null if there is none.</summary>
     /// <exception cref="JsonFormatException">The error is not valid JSON.</exception>
     public ResponseError? GetError() => string.IsNullOrEmpty(error) ? null : RecordJson.Read<ResponseError>(error);
 

@@ -2,7 +2,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The game's settings for the card store. They must be made before the shop opens.</summary>
+/// <summary>Lets the game configure the card store. This must happen before the shop opens.</summary>
 public partial interface IStripeStoreConfiguration : IStoreConfiguration
 {
     /// <summary>Sets the whole configuration. The obsolete setters then have no effect.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Tells the payment service which store a request comes from.</summary>
+/// <summary>The device information that the payment service requires. It contains only the name of the store.</summary>
 public class DeviceInfo
 {
     public string? store = "direct_pay_android";

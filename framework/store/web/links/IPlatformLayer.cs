@@ -10,6 +10,6 @@ public interface IPlatformLayer : IDisposable
     /// <summary>Returns the link that started the game, or null if there is none.</summary>
     string? GetColdBootDeepLink();
 
-    /// <summary>Opens a page in the browser. Returns false if the browser refuses.</summary>
+    /// <summary>Opens a page in the browser. Returns false if this fails.</summary>
     bool OpenURL(string url);
 }

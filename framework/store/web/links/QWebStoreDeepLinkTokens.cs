@@ -55,14 +55,14 @@ public abstract class QWebStoreDeepLinkTokenAbstract
     }
 }
 
-/// <summary>Processes a deep link that the game has received.</summary>
+/// <summary>Lets the game process a received deep link when it is ready.</summary>
 public class QWebStoreDeepLinkProcessToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {
     public void Process() => ProcessDeepLink(GetType().Name, onlyOnce: false, completer: null);
 }
 
-/// <summary>Processes a deep link again after a failure.</summary>
+/// <summary>Lets the game process a deep link again after a failure.</summary>
 public class QWebStoreDeepLinkRetryToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {

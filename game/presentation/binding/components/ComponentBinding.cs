@@ -2,7 +2,8 @@ using Nexo;
 using Vrelworks.DataBinding.Core;
 
 /// <summary>
-/// Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.
+/// Base class of the components that display a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they
+/// are shown again.
 /// </summary>
 public abstract class ComponentBinding : Component
 {
@@ -34,7 +35,7 @@ public abstract class ComponentBinding : Component
         set
         {
             context = value;
-            Subscribe();
+            ObservePath();
             OnRefreshComponent();
         }
     }
@@ -46,10 +47,12 @@ public abstract class ComponentBinding : Component
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding that provided the context.</summary>
+    /// <summary>The binding that provided the context, or null if the context comes from elsewhere.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
+    /// <summary>
+    /// Whether the binding is updated even while its object is hidden. Required for bindings that show or hide their own object.
+    /// </summary>
     protected virtual bool UpdatesWhileHidden => false;
 
     /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
@@ -68,7 +71,9 @@ public abstract class ComponentBinding : Component
             EngineConsole.LogWarning($"Error: Unable to find context object in item: {Object.Name} ");
         }
 
-        Subscribe();
+        ObservePath();
+
+        // Other bindings listen only while their object is active, from OnEnabled to OnDisabled.
         if (UpdatesWhileHidden)
         {
             bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
@@ -79,7 +84,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -87,7 +92,7 @@ public abstract class ComponentBinding : Component
     {
         if (!UpdatesWhileHidden)
         {
-            EnsureSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureBindingObject()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -103,7 +108,7 @@ public abstract class ComponentBinding : Component
     }
 
     /// <summary>Starts observing the path in the current context, if there is one.</summary>
-    private void Subscribe()
+    private void ObservePath()
     {
         if (context == null)
         {
@@ -120,19 +125,19 @@ public abstract class ComponentBinding : Component
         bindingObject.Init(path, context);
     }
 
-    private BindingObject? EnsureSubscription()
+    private BindingObject? EnsureBindingObject()
     {
         if (bindingObject == null)
         {
             EngineConsole.LogWarning($"Warning: BindingObject is NULL in object: {Object.Name}");
-            Subscribe();
+            ObservePath();
         }
 
         return bindingObject;
     }
 }
 
-/// <summary>Displays a value in a component of the same object.</summary>
+/// <summary>Base class of the bindings that display their value in a component of the same scene object.</summary>
 /// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
 /// <typeparam name="TData">The type that the value is converted to.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
@@ -165,6 +170,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     {
         if (newValue is string { Length: > 0 } resourceText && resourceText[0] == ResourcePrefix)
         {
+            // The new value, which is the loaded resource, is then reported to this method.
             context!.SetValue(path, LoadResource(resourceText[1..]));
             EngineConsole.Log($"Processing resource link string: {resourceText} in Context");
             return;

@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Sets the sprite of an image.</summary>
 public sealed class ImageBinding : ComponentBinding<Image, Sprite>
 {
-    /// <summary>Whether the image is resized to the original size of each sprite.</summary>
+    /// <summary>Whether the image is resized to the original size of the sprite each time the sprite changes.</summary>
     public bool setNativeSize;
 
     protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
@@ -34,22 +34,22 @@ public sealed class ImageColorBinding : ComponentBinding<Image, Color>
     protected override void OnValueChanged(Color newValue) => component.Color = newValue;
 }
 
-/// <summary>Sets the material of an image, which can display it in greyscale.</summary>
+/// <summary>Sets the material of an image, for example to display the image in greyscale.</summary>
 public sealed class ImageMaterialBinding : ComponentBinding<Image, Material>
 {
     protected override void OnValueChanged(Material newValue) => component.Material = newValue;
 }
 
-/// <summary>Fills a progress bar immediately.</summary>
+/// <summary>Displays a value from 0 to 1 as the fill level of a progress bar, without animation.</summary>
 public sealed class ProgressBinding : ComponentBinding<Image, float>
 {
     protected override void OnValueChanged(float newValue) => component.FillAmount = newValue;
 }
 
-/// <summary>Fills a progress bar gradually, from the previous value to the new one.</summary>
+/// <summary>Displays a value from 0 to 1 as the fill level of a progress bar, and animates its changes.</summary>
 public sealed class ImageFillBinding : ComponentBinding<Image, float>
 {
-    /// <summary>The duration of the animation in seconds.</summary>
+    /// <summary>The duration of the fill animation in seconds.</summary>
     public float fillAnimationLength = 0.3f;
 
     private float _fromValue;

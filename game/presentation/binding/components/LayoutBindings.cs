@@ -32,9 +32,11 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {
     private const float FrameHeight = 150;
-    private const float MaxContentHeight = 1000;
+    private const float MaxFittedHeight = 1000;
 
-    /// <summary>The dialog's graphics, or null. They are hidden until the new height is known.</summary>
+    /// <summary>
+    /// The graphics of the dialog, which stay invisible while the dialog is being resized. If null, the graphics remain visible.
+    /// </summary>
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>
@@ -48,13 +50,16 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     }
 
     /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>
-    private IEnumerator Resize(float height)
+    /// <param name="requestedHeight">The minimum height, or 0 to fit the dialog to its content.</param>
+    private IEnumerator Resize(float requestedHeight)
     {
         yield return null;
         var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
-        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
+        var fitsContent = requestedHeight <= 0;
+        var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxFittedHeight) : MathF.Max(requestedHeight, neededHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
+        // The dialog was hidden until its new height was known.
         popupGroup?.Alpha = 1;
     }
 }
@@ -67,14 +72,14 @@ public sealed class ScaleBinding : ComponentBinding<SceneObject, Vector3>
 /// <summary>Displays progress as the width of a bar, by scaling it.</summary>
 public sealed class ScaleProgressBinding : ComponentBinding<SceneObject, float>
 {
-    /// <summary>The minimum and maximum scale.</summary>
+    /// <summary>The minimum (X) and maximum (Y) of the horizontal scale.</summary>
     public Vector2 minMaxValues = new(0, 1);
 
     protected override void OnValueChanged(float newValue) =>
         component.LocalScale = component.LocalScale with { X = Math.Clamp(newValue, minMaxValues.X, minMaxValues.Y) };
 }
 
-/// <summary>Sets the rest position of a scroll view.</summary>
+/// <summary>Sets the position to which a scroll view returns after a drag.</summary>
 public sealed class ScrollRectSnapBackPositionBinding : ComponentBinding<ScrollRectSnapBack, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue) => component.SetContentPosition(newValue);

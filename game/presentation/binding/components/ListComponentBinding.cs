@@ -24,7 +24,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// </summary>
     public bool hasStablePaths;
 
-    /// <summary>Raised when the items have been created, before their layout.</summary>
+    /// <summary>Raised when the items have been created, before they are laid out.</summary>
     public event Action? OnListItemsCreatedEvent;
 
     /// <summary>Raised at the end of the frame in which the items were created.</summary>
@@ -40,11 +40,11 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
-        var built = prefab();
-        built.SetActive(false);
-        built.SetParent(parent);
-        return built.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{built.Name}' has no {nameof(ListItemComponentBinding)}.");
+        var newItem = prefab();
+        newItem.SetActive(false);
+        newItem.SetParent(parent);
+        return newItem.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{newItem.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)
@@ -59,6 +59,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         RemoveAllItems();
         if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
+            // An empty list needs no layout, so it is initialized at once.
             Guard.Raise(OnListItemsInitializedEvent);
             Guard.Raise(OnListItemsCreatedEvent);
             return;
@@ -86,7 +87,8 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     }
 
     /// <summary>
-    /// Transfers the keyboard focus from the old items to the new ones. If the paths are stable, also transfers current presses.
+    /// Transfers the keyboard focus from the old items to the new ones. If <see cref="hasStablePaths"/> is true, also transfers presses
+    /// that have not ended.
     /// </summary>
     private void TransferInput(ListItemComponentBinding[] oldItems)
     {

@@ -8,14 +8,15 @@ public class ListItemComponentBinding : ComponentBinding
     protected override void OnCreated()
     {
         base.OnCreated();
-        UpdateChildren(Object);
+        UpdatePathsIn(Object);
     }
 
-    protected override void OnRefreshComponent() => UpdateChildren(Object);
+    protected override void OnRefreshComponent() => UpdatePathsIn(Object);
 
-    private void UpdateChildren(SceneObject part)
+    /// <summary>Prefixes the binding paths of an object and its children with the path of this list item.</summary>
+    private void UpdatePathsIn(SceneObject element)
     {
-        var innerItem = part.Get<ListItemComponentBinding>();
+        var innerItem = element.Get<ListItemComponentBinding>();
         if (innerItem != null && innerItem != this)
         {
             // The inner item updates its own children.
@@ -23,27 +24,27 @@ public class ListItemComponentBinding : ComponentBinding
             return;
         }
 
-        foreach (var component in part.Components)
+        foreach (var component in element.Components)
         {
-            if (component is ComponentBinding child && child != this)
+            if (component is ComponentBinding binding && binding != this)
             {
-                UpdatePath(child);
+                UpdatePath(binding);
             }
         }
 
-        foreach (var childObject in part.Children)
+        foreach (var child in element.Children)
         {
-            UpdateChildren(childObject);
+            UpdatePathsIn(child);
         }
     }
 
-    private void UpdatePath(ComponentBinding child)
+    private void UpdatePath(ComponentBinding binding)
     {
-        child.Init();
-        child.context ??= context;
-        if (path.Length > 0 && child.OriginalPath.Length > 0)
+        binding.Init();
+        binding.context ??= context;
+        if (path.Length > 0 && binding.OriginalPath.Length > 0)
         {
-            child.ContextPath = $"{path}.{child.OriginalPath}";
+            binding.ContextPath = $"{path}.{binding.OriginalPath}";
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Defines which objects are shown and hidden while a value equals <see cref="stateId"/>.</summary>
 public sealed class State
 {
-    /// <summary>The value that selects this state.</summary>
+    /// <summary>The value that activates this state.</summary>
     public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];
@@ -22,13 +22,14 @@ public sealed class State
 }
 
 /// <summary>
-/// Shows and hides objects depending on a string value. Unknown values change nothing unless <see cref="defaultState"/> is set.
+/// Shows and hides the objects that are listed for the current value in <see cref="states"/>. Unknown values change nothing unless
+/// <see cref="defaultState"/> is set.
 /// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
-    /// <summary>The state for all values that are not in <see cref="states"/>.</summary>
+    /// <summary>The state to apply if none of the <see cref="states"/> has the value, or null to change nothing.</summary>
     public State? defaultState;
 
     protected override bool UpdatesWhileHidden => true;
@@ -40,12 +41,15 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
             return;
         }
 
-        var state = states.Find(state => state.stateId == newValue) ?? defaultState;
-        state?.Apply();
+        var newState = states.Find(state => state.stateId == newValue) ?? defaultState;
+        newState?.Apply();
     }
 }
 
-/// <summary>Shows and hides objects depending on a string value, and enables or disables the button.</summary>
+/// <summary>
+/// Shows and hides the objects that are listed for the current value in <see cref="buttonStates"/>. The list also specifies for which
+/// values the button is enabled.
+/// </summary>
 public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 {
     public List<State> buttonStates = [];
@@ -57,11 +61,11 @@ public sealed class ButtonStateBinding : ComponentBinding<Button, string>
             return;
         }
 
-        var state = buttonStates.Find(state => state.stateId == newValue);
-        if (state != null)
+        var newState = buttonStates.Find(state => state.stateId == newValue);
+        if (newState != null)
         {
-            state.Apply();
-            component.IsInteractable = state.isInteractable;
+            newState.Apply();
+            component.IsInteractable = newState.isInteractable;
         }
     }
 }

@@ -20,7 +20,10 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
         }
     }
 
-    /// <summary>Registers the objects if this component was created after the context, as list items are.</summary>
+    /// <summary>
+    /// Registers the objects immediately if the context already exists, for example in a list item. Otherwise, the context registers them
+    /// when it is created.
+    /// </summary>
     protected override void OnCreated()
     {
         base.OnCreated();

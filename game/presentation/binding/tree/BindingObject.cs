@@ -55,8 +55,9 @@ public sealed class BindingObject
         {
             return DataNode.ConvertValue<T>(value, NodeId);
         }
-        catch (Exception e) when (TryLogConversionError(e))
+        catch (Exception e) when (IsConversionError(e))
         {
+            LogConversionError(e);
             return default;
         }
     }
@@ -68,8 +69,9 @@ public sealed class BindingObject
         {
             return DataNode.ConvertValue(value, type, NodeId);
         }
-        catch (Exception e) when (TryLogConversionError(e))
+        catch (Exception e) when (IsConversionError(e))
         {
+            LogConversionError(e);
             return DataNode.GetDefaultValue(type);
         }
     }
@@ -87,17 +89,13 @@ public sealed class BindingObject
         value = _node?.GetValue();
     }
 
-    /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
+    /// <summary>
+    /// Passes on the node's current value instead of the raised one, which is outdated if an earlier listener has changed the node.
+    /// </summary>
     private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
-    private bool TryLogConversionError(Exception exception)
-    {
-        var isConversionError = exception is InvalidCastException or FormatException or OverflowException;
-        if (isConversionError)
-        {
-            EngineConsole.LogError($"'{path}': {exception.Message}");
-        }
+    private static bool IsConversionError(Exception exception) =>
+        exception is InvalidCastException or FormatException or OverflowException;
 
-        return isConversionError;
-    }
+    private void LogConversionError(Exception exception) => EngineConsole.LogError($"'{path}': {exception.Message}");
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.DataBinding.Core;
 /// <content>Copies objects into the context.</content>
 public partial class Context
 {
-    /// <summary>Copies each object to a path that ends with its index.</summary>
+    /// <summary>Copies the fields of several objects into the context. The path of each object ends with its index.</summary>
     public void LoadObjectsIntoContext(string path, IReadOnlyList<object> objects)
     {
         for (var i = 0; i < objects.Count; i++)
@@ -16,7 +16,8 @@ public partial class Context
     }
 
     /// <summary>
-    /// Copies each public field that is not null to a path that ends with its name. The whole path is converted to lower case.
+    /// Copies the public fields of an object into the context. The path of each value ends with the name of its field, in lower case.
+    /// Fields that are null are left out.
     /// </summary>
     public void LoadObjectIntoContext(string path, object data)
     {
@@ -39,7 +40,7 @@ public partial class Context
 
     public void StoreFieldInContext(string path, object? data) => SetValue(path, data);
 
-    /// <summary>Copies each element to a path that ends with its index.</summary>
+    /// <summary>Copies the elements of a collection into the context. The path of each element ends with its index.</summary>
     public void StoreEnumerableInContext(string key, IEnumerable elements)
     {
         var index = 0;

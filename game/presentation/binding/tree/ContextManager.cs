@@ -51,13 +51,13 @@ public sealed class ContextManager
 
     public bool DeregisterContext(string id)
     {
-        var wasKnown = _registeredContexts.Remove(id);
-        if (!wasKnown)
+        var wasRegistered = _registeredContexts.Remove(id);
+        if (!wasRegistered)
         {
             EngineConsole.LogWarning($"Warning: Context with id: {id} has not been registered.");
         }
 
-        return wasKnown;
+        return wasRegistered;
     }
 
     /// <summary>Removes a destroyed context, if it was registered.</summary>

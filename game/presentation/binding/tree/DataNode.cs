@@ -23,14 +23,13 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     public DataNode? Parent => parent;
 
-    /// <summary>The type of the value, or null if there is none.</summary>
+    /// <summary>The type of the value, or null if there is no value.</summary>
     public Type? typeInfo => _value?.GetType();
 
     /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>
     public void SetValue<T>(T value)
     {
-        var isSame = value == null ? _value == null : _value is T current && EqualityComparer<T>.Default.Equals(current, value);
-        if (isSame)
+        if (IsCurrentValue(value))
         {
             return;
         }
@@ -62,22 +61,23 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <exception cref="FormatException">The text is not a valid number or boolean.</exception>
     public T? GetValue<T>() => ConvertValue<T>(_value, NodeId);
 
-    /// <summary>Returns an element of a collection value, or null if there is none.</summary>
+    /// <summary>Returns the element at an index if the value is a collection, or null if there is no such element.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
 
     /// <summary>Returns the node at a path relative to this one. Missing nodes are created.</summary>
     public DataNode FindDataNode(string path)
     {
         var node = this;
-        var remaining = path.AsSpan();
+        var remainingPath = path.AsSpan();
         do
         {
-            var end = remaining.IndexOf(pathSeparator);
-            var segment = end < 0 ? remaining : remaining[..end];
+            var separatorIndex = remainingPath.IndexOf(pathSeparator);
+            var isLastSegment = separatorIndex < 0;
+            var segment = isLastSegment ? remainingPath : remainingPath[..separatorIndex];
             node = node.GetChildNode(segment);
-            remaining = end < 0 ? default : remaining[(end + 1)..];
+            remainingPath = isLastSegment ? default : remainingPath[(separatorIndex + 1)..];
         }
-        while (remaining.Length > 0);
+        while (remainingPath.Length > 0);
 
         return node;
     }
@@ -130,23 +130,40 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Returns the default value of a type.</summary>
     internal static object? GetDefaultValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
-    private static object ConvertSimpleValue(object value, Type type, string name)
+    private static object ConvertSimpleValue(object value, Type targetType, string nodeName)
     {
+        var areTypesSimple = IsSimple(value.GetType()) && IsSimple(targetType);
+        if (!areTypesSimple)
+        {
+            throw CreateCastException();
+        }
+
+        if (value is float number && targetType == typeof(string))
+        {
+            return number.ToString("G7", CultureInfo.InvariantCulture);
+        }
+
         try
         {
-            if (IsSimple(value.GetType()) && IsSimple(type))
-            {
-                return value is float number && type == typeof(string)
-                    ? number.ToString("G7", CultureInfo.InvariantCulture)
-                    : System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
-            }
+            return System.Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture);
         }
         catch (InvalidCastException)
         {
-            // Thrown again below, with the name of the value.
+            // Unlike the original exception, this one contains the name of the value.
+            throw CreateCastException();
         }
 
-        throw new InvalidCastException($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");
+        InvalidCastException CreateCastException() => new($"Can't cast value '{value}' of node '{nodeName}' to type '{targetType.Name}'");
+    }
+
+    private bool IsCurrentValue<T>(T value)
+    {
+        if (value == null)
+        {
+            return _value == null;
+        }
+
+        return _value is T currentValue && EqualityComparer<T>.Default.Equals(currentValue, value);
     }
 
     private static bool IsSimple(Type type) => type.IsPrimitive || type == typeof(string);

@@ -1,6 +1,6 @@
 namespace Vrelworks.DataBinding.Utils;
 
-/// <summary>The log of the data binding, which is disabled: all methods do nothing.</summary>
+/// <summary>Discards the log messages of the data binding.</summary>
 public static class DBLogger
 {
     public static void LogFormat(string message, params object?[] args)

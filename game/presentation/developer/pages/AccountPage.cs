@@ -22,7 +22,7 @@ internal sealed class AccountPage : DeveloperPage
     private static QIdentityService? Identity =>
         ServiceLocator.Instance.HasService<IQIdentityService>() ? ServiceLocator.Instance.GetService<IQIdentityService>() as QIdentityService : null;
 
-    private static AuthenticationFlowBase? Flow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
+    private static AuthenticationFlowBase? AuthenticationFlow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -37,7 +37,7 @@ internal sealed class AccountPage : DeveloperPage
         {
             yield return Ui.PlainText("The player is signed in with the studio's token. They need an account before you can use this page.");
             yield return Ui.Buttons(
-                1,
+                columnCount: 1,
                 ("Create an account at the identity service", () =>
                 {
                     identity.Migrator!.MarkAsQIdentityUser();
@@ -49,15 +49,15 @@ internal sealed class AccountPage : DeveloperPage
 
         yield return Ui.Heading("Sign in");
         yield return Ui.Buttons(
-            2,
-            CreateAction("As the last player", static flow => flow.Login(true)),
+            columnCount: 2,
+            CreateAction("As the last player", static flow => flow.Login(frictionlessRecoveryEnabled: true)),
             CreateAction("As a new player", static flow => flow.CreateAnonymousAccount()),
-            CreateAction("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
-            CreateAction("With the social network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
+            CreateAction("With an e-mail address", static flow => LoginWith(flow, AuthenticationMethod.QuenzaEmailUnverified)),
+            CreateAction("With the social network", static flow => LoginWith(flow, AuthenticationMethod.Facebook)));
 
         yield return Ui.Heading("Change the account");
         yield return Ui.Buttons(
-            2,
+            columnCount: 2,
             CreateAction("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
             CreateAction("Add the social network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
             CreateAction("Verify the e-mail address", static flow => flow.InitiateEmailVerification()),
@@ -67,13 +67,16 @@ internal sealed class AccountPage : DeveloperPage
 
         yield return Ui.Heading("Sign out");
         yield return Ui.Buttons(
-            2,
-            CreateAction("On this device", static flow => flow.Logout(false)),
-            CreateAction("On all devices", static flow => flow.Logout(true)),
+            columnCount: 2,
+            CreateAction("On this device", static flow => flow.Logout(allDevices: false)),
+            CreateAction("On all devices", static flow => flow.Logout(allDevices: true)),
             CreateAction("On all other devices", static flow => flow.InvalidateTokens()));
     }
 
-    /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
+    private static Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AuthenticationFlowBase flow, AuthenticationMethod method) =>
+        flow.LoginWith(method, createGameAccountIfNotFound: true);
+
+    /// <summary>Migrates a player from the old sign-in system to a new account, and shows whether that succeeded.</summary>
     private void Migrate(QIdentityMigrator migrator)
     {
         var facebookId = ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? DefaultFacebookId;
@@ -114,7 +117,7 @@ internal sealed class AccountPage : DeveloperPage
     private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {
-        var flow = Flow;
+        var flow = AuthenticationFlow;
         if (flow == null)
         {
             return;

@@ -35,14 +35,16 @@ internal sealed class AdsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildSettings()
     {
-        string[] loadTimes = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
+        string[] loadTimeCaptions = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
         var loadTimeIndex = Math.Max(0, Array.IndexOf(LoadTimes, AdSettings.LoadSeconds));
         string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
 
         yield return Ui.Heading("Simulated ads");
-        yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
+        // The start never fails because of low memory, which is the last outcome.
+        var startOutcomeCaptions = OutcomeCaptions[..^1];
+        yield return Ui.Setting("Next start", startOutcomeCaptions, (int)AdSettings.Start, SetStartOutcome);
         yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
-        yield return Ui.Setting("Loading time", loadTimes, loadTimeIndex, SetLoadTime);
+        yield return Ui.Setting("Loading time", loadTimeCaptions, loadTimeIndex, SetLoadTime);
         yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);
         yield return Ui.Setting("Viewer", ViewerCaptions, (int)AdSettings.Viewer, SetViewer);
         yield return Ui.Setting("Next ad", adTitles, GetNextAdIndex(), SetNextAd);
@@ -53,12 +55,12 @@ internal sealed class AdsPage : DeveloperPage
     private static IEnumerable<SceneObject?> BuildActions()
     {
         yield return Ui.Heading("Test console");
-        yield return Ui.Buttons(1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
+        yield return Ui.Buttons(columnCount: 1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
 
         yield return Ui.Heading("Current state");
         yield return Ui.LiveText(DescribeState);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(ReportReward))),
             ("Show an interstitial", static () => ShowAd(static ads => ads.ShowInterstitial())),
             ("Show the banner", static () => GameServices.GetAdManager().ShowBanner()),
@@ -84,7 +86,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
 
-    /// <summary>Returns the index of the next ad in the list of ads, which starts with "Any".</summary>
+    /// <summary>Returns the list index of the ad that the developer has selected to appear next, or 0 for any ad.</summary>
     private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
 
     private static void SetNextAd(int index)
@@ -93,7 +95,7 @@ internal sealed class AdsPage : DeveloperPage
         AdSettings = AdSettings with { Next = title };
     }
 
-    /// <summary>Shows an ad. If none is loaded, the game loads one now, and the next attempt shows it.</summary>
+    /// <summary>Shows an ad if one is loaded. Otherwise, the game starts to load one for the next attempt.</summary>
     private static void ShowAd(Action<AdManager> show)
     {
         var ads = GameServices.GetAdManager();

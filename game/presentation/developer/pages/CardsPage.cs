@@ -10,15 +10,18 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Sells the studio's catalogue for card payments. The payment sheet offers a test card for each possible outcome of a purchase.
+/// Lets developers buy the products of the studio's catalogue by card. The payment sheet offers a test card for each possible outcome of a
+/// purchase.
 /// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
-    private const string GatesPath = "records/card gate";
-    private const string GatePath = GatesPath + "/here";
+    private const string RestrictionsPath = "records/card gate";
+    private const string RestrictionPath = RestrictionsPath + "/here";
 
-    /// <summary>The backend checks that can be made to fail. The first entry lets all purchases pass.</summary>
-    private static readonly (string Check, string Caption)[] Verdicts =
+    /// <summary>
+    /// The outcomes that developers can select for purchases: all purchases are allowed, or one of the backend's checks rejects them.
+    /// </summary>
+    private static readonly (string RejectingCheck, string Caption)[] PurchaseOutcomes =
     [
         ("", "Allowed"),
         ("Screen", "Rejected: screening"),
@@ -30,23 +33,27 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private CustomShop? _shop;
     private IOpenShop? _openShop;
     private CatalogProduct[] _catalogue = [];
-    private int _verdict;
+
+    /// <summary>The index of the selected entry of <see cref="PurchaseOutcomes"/>.</summary>
+    private int _purchaseOutcomeIndex;
     private bool _killsGameWhenPaid;
 
     public override string Name => "Cards";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(LoadVerdict());
+        Guard.FireAndForget(LoadPurchaseOutcome());
+        string[] outcomeCaptions = [.. PurchaseOutcomes.Select(static outcome => outcome.Caption)];
+
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("Purchases are", [.. Verdicts.Select(static verdict => verdict.Caption)], () => _verdict, SetVerdict);
+        yield return Ui.Setting("Purchases are", outcomeCaptions, () => _purchaseOutcomeIndex, SetPurchaseOutcome);
         yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
-        yield return Ui.Buttons(3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
+        yield return Ui.Buttons(columnCount: 3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
         if (_openShop is { Products: { } products })
         {
             yield return Ui.Heading("Products");
-            yield return Ui.Buttons(2, [.. products.Select(CreateBuyAction)]);
+            yield return Ui.Buttons(columnCount: 2, [.. products.Select(CreateBuyAction)]);
         }
 
         yield return Ui.Heading("Events");
@@ -75,6 +82,8 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShowMessage(isGranted
             ? $"{product.Title} is paid and in the barn."
             : $"{product.Title} is paid, but the farm could not accept the goods yet.");
+
+        // The store reports a pending purchase again when it is next opened.
         return isGranted ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
 
@@ -119,28 +128,30 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>Reads whether the backend currently rejects purchases. This may have been set in an earlier run.</summary>
-    private async Task LoadVerdict()
+    /// <summary>Loads the purchase outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
+    private async Task LoadPurchaseOutcome()
     {
-        var gates = await BackendControl.Send(HttpMethod.Get, GatesPath);
-        if (gates != null)
+        var restrictions = await BackendControl.Send(HttpMethod.Get, RestrictionsPath);
+        if (restrictions != null)
         {
-            var index = Array.FindIndex(Verdicts, verdict => gates.Any(gate => gate["value"]![verdict.Check] != null));
-            _verdict = Math.Max(0, index);
+            var index = Array.FindIndex(
+                PurchaseOutcomes, outcome => restrictions.Any(restriction => restriction["value"]![outcome.RejectingCheck] != null));
+            _purchaseOutcomeIndex = Math.Max(0, index);
         }
     }
 
-    private void SetVerdict(int index)
+    private void SetPurchaseOutcome(int index)
     {
-        _verdict = index;
-        if (index == 0)
+        _purchaseOutcomeIndex = index;
+        var areAllAllowed = index == 0;
+        if (areAllAllowed)
         {
-            _ = BackendControl.Send(HttpMethod.Delete, GatePath);
+            _ = BackendControl.Send(HttpMethod.Delete, RestrictionPath);
             return;
         }
 
-        var gate = new Dictionary<string, string> { [Verdicts[index].Check] = "Rejected by a developer" };
-        _ = BackendControl.Send(HttpMethod.Put, GatePath, gate);
+        var restriction = new Dictionary<string, string> { [PurchaseOutcomes[index].RejectingCheck] = "Rejected by a developer" };
+        _ = BackendControl.Send(HttpMethod.Put, RestrictionPath, restriction);
     }
 
     private void ShowMessage(string message)

@@ -16,7 +16,7 @@ internal sealed class ConsentsPage : DeveloperPage
 {
     private static readonly CMPFeatures[] Features = [.. Enum.GetValues<CMPFeatures>().Where(static feature => feature != CMPFeatures.Unknown)];
     private int _featureIndex;
-    private bool _isAllowed = true;
+    private bool _isAllowedByMock = true;
 
     public override string Name => "Consents";
 
@@ -38,7 +38,7 @@ internal sealed class ConsentsPage : DeveloperPage
             (int)platform.Outcome,
             index => platform.Outcome = (ConsentPlatformOutcome)index);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Show the first layer", () => CloseConsoleAndRun(() => platform.ShowFirstLayer(static _ => { }))),
             ("Show the second layer", () => CloseConsoleAndRun(() => platform.ShowSecondLayer(static _ => { }))),
             ("Delete the session", () => platform.ClearUserSession(
@@ -49,14 +49,16 @@ internal sealed class ConsentsPage : DeveloperPage
     {
         yield return Ui.Heading("Can a company's code start?");
         yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _featureIndex, index => _featureIndex = index);
-        yield return Ui.Buttons(1, ("Check with the consent platform", () => CheckConsent(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
-        yield return Ui.Setting("The mock platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
-        yield return Ui.Buttons(1, ("Check with the mock platform", () => CheckConsent(CreateMockPlatform())));
+        yield return Ui.Buttons(
+            columnCount: 1,
+            ("Check with the consent platform", () => CheckConsent(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
+        yield return Ui.Setting("The mock platform allows it", () => _isAllowedByMock, isAllowed => _isAllowedByMock = isAllowed);
+        yield return Ui.Buttons(columnCount: 1, ("Check with the mock platform", () => CheckConsent(CreateMockPlatform())));
     }
 
     private CMPService CreateMockPlatform()
     {
-        var feature = new FeatureData(Features[_featureIndex], _isAllowed, false, null, "script");
+        var feature = new FeatureData(Features[_featureIndex], _isAllowedByMock, false, null, "script");
         var adapter = new MockAdapter(MockOptions.Supports | MockOptions.ShouldInitialize, new FeatureAvailabilityData([feature]));
         return new CMPService(adapter, ServiceLocator.Instance.GetService<IPersistencyService>());
     }
@@ -73,7 +75,7 @@ internal sealed class ConsentsPage : DeveloperPage
             (int)permission.Status,
             index => permission.Status = (TrackingPermissionStatus)index);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Request at the start", static () => CloseConsoleAndRun(static () => Compliance.ShowAppleAppTrackingTransparencyPopup(null))),
             ("Request later", static () => CloseConsoleAndRun(static () =>
                 Compliance.RequestUserConsentForAppleAppTrackingTransparency(
@@ -94,7 +96,8 @@ internal sealed class ConsentsPage : DeveloperPage
             Enum.GetNames<FirebaseDependencyStatus>(),
             (int)firebase.DependencyStatus,
             index => firebase.DependencyStatus = (FirebaseDependencyStatus)index);
-        yield return Ui.Buttons(3, ("Start Firebase", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
+        yield return Ui.Buttons(
+            columnCount: 3, ("Start Firebase", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
         yield return Ui.LiveText(() => string.Join('\n', [.. firebase.Calls, DescribeFirebaseStatus()]));
     }
 
@@ -102,7 +105,7 @@ internal sealed class ConsentsPage : DeveloperPage
         ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}"
         : "Not started";
 
-    /// <summary>Shows whether the consent platform allows the selected company's code to start.</summary>
+    /// <summary>Shows whether the player's consent allows the SDK of the selected company to start.</summary>
     private void CheckConsent(ICMPService platform)
     {
         var feature = Features[_featureIndex];

@@ -15,7 +15,7 @@ internal sealed class CrashPage : DeveloperPage
 
     public override string Name => "Crash reports";
 
-    private static CrashReportFolder? Folder => PlatformServices.CrashCollector as CrashReportFolder;
+    private static CrashReportFolder? ReportFolder => PlatformServices.CrashCollector as CrashReportFolder;
 
     private static bool IsReporting =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
@@ -24,16 +24,16 @@ internal sealed class CrashPage : DeveloperPage
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
-        var reports = Folder?.Reports ?? [];
+        var reports = ReportFolder?.Reports ?? [];
         yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Errors are not reported until the player's age is known.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Throw an exception", static () => throw new InvalidOperationException("A developer has thrown this exception.")),
-            ("Delete all reports", static () => Folder?.Clear()));
+            ("Delete all reports", static () => ReportFolder?.Clear()));
 
         var updater = new PeriodicUpdate(() =>
         {
-            var hasChanged = Folder?.Reports.SequenceEqual(reports) == false;
+            var hasChanged = ReportFolder?.Reports.SequenceEqual(reports) == false;
             if (hasChanged)
             {
                 Rebuild(scrollToTop: false);
@@ -43,27 +43,28 @@ internal sealed class CrashPage : DeveloperPage
         foreach (var report in reports)
         {
             yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
-                Ui.PlainText(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+                Ui.PlainText(DescribeReport(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
     private IEnumerable<SceneObject?> BuildDetails(string report)
     {
         var text = File.ReadAllText(report);
-        yield return Ui.Buttons(3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
+        yield return Ui.Buttons(columnCount: 3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
         yield return Ui.PlainText(ReadableJson.Format(text));
     }
 
-    private static string Describe(string file)
+    /// <summary>Describes a report in one line, or returns its file name if it cannot be read.</summary>
+    private static string DescribeReport(string reportFile)
     {
         try
         {
-            var report = RecordJson.Read<CrashReport>(File.ReadAllText(file))!;
+            var report = RecordJson.Read<CrashReport>(File.ReadAllText(reportFile))!;
             return string.Create(CultureInfo.InvariantCulture, $"{report.Time.LocalDateTime:d MMM HH:mm:ss}   {report.ErrorClass}: {report.Message}");
         }
         catch (Exception e) when (e is IOException or JsonFormatException)
         {
-            return Path.GetFileName(file);
+            return Path.GetFileName(reportFile);
         }
     }
 

@@ -19,7 +19,7 @@ internal abstract class DeveloperPage
     /// <summary>Creates the content of the page, from top to bottom. Called each time the page is shown.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 
-    /// <summary>Closes the console before it runs the action, because the console would cover the dialog or menu that the action opens.</summary>
+    /// <summary>Closes the console and runs an action that opens a dialog or menu, which the console would otherwise cover.</summary>
     protected static void CloseConsoleAndRun(Action action)
     {
         DeveloperPanel.Close();

@@ -20,7 +20,7 @@ internal sealed class DevicePage : DeveloperPage
         Guard.FireAndForget(MeasureCpuLoad(device));
         return
         [
-            Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false))),
+            Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false))),
             Ui.PlainText(new ResultFormatter(new ValueHistory()).Format(device, "")),
             Ui.LiveText(() => _cpuLoad),
         ];

@@ -8,6 +8,12 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists the analytics events that the game has sent and those that the studio's backend has received, newest first.</summary>
 internal sealed class EventsPage : DeveloperPage
 {
+    /// <summary>The JSON key of an event's time, in seconds since 1970.</summary>
+    private const string TimeKey = "t";
+
+    /// <summary>The JSON key of the values that describe an event.</summary>
+    private const string ValuesKey = "p";
+
     private const int MaxShownEvents = 30;
     private const int MaxShownUploads = 10;
     private const int MaxShownValues = 4;
@@ -20,7 +26,7 @@ internal sealed class EventsPage : DeveloperPage
     {
         Guard.FireAndForget(LoadEvents());
         yield return Ui.LiveText(DescribeSession);
-        yield return Ui.Buttons(3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
+        yield return Ui.Buttons(columnCount: 3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
         yield return Ui.Heading("Last uploads");
         yield return Ui.LiveText(DescribeUploads);
         yield return Ui.Heading("Received by the backend");
@@ -60,18 +66,19 @@ internal sealed class EventsPage : DeveloperPage
         }
 
         // An event that was sent several times is listed once.
-        var events = records.Select(static record => record["value"]!).GroupBy(static gameEvent => gameEvent.ToString());
-        var lines = events.TakeLast(MaxShownEvents).Reverse().Select(static copies => DescribeEvent(copies.First(), copies.Count()));
+        var eventGroups = records.Select(static record => record["value"]!).GroupBy(static gameEvent => gameEvent.ToString());
+        var lines = eventGroups.TakeLast(MaxShownEvents).Reverse().Select(static copies => DescribeEvent(copies.First(), copies.Count()));
         _receivedEvents = $"{records.Count} events received\n{string.Join('\n', lines)}";
     }
 
-    private static string DescribeEvent(JToken gameEvent, int count)
+    private static string DescribeEvent(JToken gameEvent, int receivedCount)
     {
-        var time = DateTimeOffset.FromUnixTimeSeconds((long?)gameEvent["t"] ?? 0).ToLocalTime();
-        var values = gameEvent["p"] is JObject payload
-            ? string.Join(", ", payload.Properties().Take(MaxShownValues).Select(static value => $"{value.Name} {value.Value}"))
+        var unixSeconds = (long?)gameEvent[TimeKey] ?? 0;
+        var time = DateTimeOffset.FromUnixTimeSeconds(unixSeconds).ToLocalTime();
+        var values = gameEvent[ValuesKey] is JObject properties
+            ? string.Join(", ", properties.Properties().Take(MaxShownValues).Select(static value => $"{value.Name} {value.Value}"))
             : "";
-        var repetition = count > 1 ? $"   received {count} times" : "";
+        var repetition = receivedCount > 1 ? $"   received {receivedCount} times" : "";
         return $"{time:T}   {GetEventName(gameEvent)}   {values}{repetition}";
     }
 

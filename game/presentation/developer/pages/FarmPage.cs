@@ -18,7 +18,7 @@ internal sealed class FarmPage : DeveloperPage
             yield return Ui.Heading(category.Key);
             foreach (var option in category)
             {
-                yield return option.IsAction ? Ui.Buttons(1, (option.Name, option.Run)) : CreateNumberField(option);
+                yield return option.IsAction ? Ui.Buttons(columnCount: 1, (option.Name, option.Run)) : CreateNumberField(option);
             }
         }
     }
@@ -26,7 +26,7 @@ internal sealed class FarmPage : DeveloperPage
     private static UiBuilder CreateNumberField(DebugOption option)
     {
         var setting = Ui.Setting(option.Name, "", static _ => { });
-        var field = setting.Object.GetInChildren<TextField>(true)!;
+        var field = setting.Object.GetInChildren<TextField>(includeInactive: true)!;
         field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
         field.Submitted += text =>
         {

@@ -32,7 +32,9 @@ internal sealed class FaultsPage : DeveloperPage
         ("BatchRefused", "Batch rejected"),
     ];
 
-    /// <summary>Groups of requests, each with a part of the URL that identifies them.</summary>
+    /// <summary>
+    /// The groups of requests for which faults can be simulated. A group consists of all requests whose URL contains the given part.
+    /// </summary>
     private static readonly (string Caption, string UrlPart)[] RequestGroups =
     [
         ("All requests", ""),
@@ -48,11 +50,11 @@ internal sealed class FaultsPage : DeveloperPage
         ("Studio services", "vrelworks.example"),
     ];
 
-    /// <summary>How often a fault occurs, or null for always.</summary>
+    /// <summary>How many requests a fault can affect. The developer selects one of these numbers, or null for all requests.</summary>
     private static readonly int?[] RepeatCounts = [null, 1, 3];
 
-    private int _requestGroup;
-    private int _repeatCount;
+    private int _requestGroupIndex;
+    private int _repeatCountIndex;
     private string _activeFaults = "";
 
     public override string Name => "Faults";
@@ -60,9 +62,11 @@ internal sealed class FaultsPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.FireAndForget(LoadFaults());
+        string[] requestCaptions = [.. RequestGroups.Select(static group => group.Caption)];
+
         yield return Ui.Heading("Add a fault");
-        yield return Ui.Setting("Requests", [.. RequestGroups.Select(static group => group.Caption)], _requestGroup, index => _requestGroup = index);
-        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCount, index => _repeatCount = index);
+        yield return Ui.Setting("Requests", requestCaptions, _requestGroupIndex, index => _requestGroupIndex = index);
+        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCountIndex, index => _repeatCountIndex = index);
         yield return CreateFaultButtons(CommonFaults);
         yield return Ui.Heading("Only for the identity service");
         yield return CreateFaultButtons(IdentityFaults);
@@ -71,12 +75,12 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Ui.Heading("Active faults");
         yield return Ui.LiveText(() => _activeFaults);
         yield return Ui.PlainText("Faults stay active when the game is restarted, until you remove them.");
-        yield return Ui.Buttons(3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
+        yield return Ui.Buttons(columnCount: 3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
     }
 
     private UiBuilder CreateFaultButtons((string Kind, string Caption)[] faults)
     {
-        return Ui.Buttons(3, [.. faults.Select(CreateAction)]);
+        return Ui.Buttons(columnCount: 3, [.. faults.Select(CreateAction)]);
 
         (string Caption, Action Run) CreateAction((string Kind, string Caption) fault) =>
             (fault.Caption, () => Guard.FireAndForget(AddFault(fault.Kind)));
@@ -84,7 +88,7 @@ internal sealed class FaultsPage : DeveloperPage
 
     private async Task AddFault(string kind)
     {
-        var fault = new { kind, address = RequestGroups[_requestGroup].UrlPart, times = RepeatCounts[_repeatCount] };
+        var fault = new { kind, address = RequestGroups[_requestGroupIndex].UrlPart, times = RepeatCounts[_repeatCountIndex] };
         await BackendControl.Send(HttpMethod.Post, "faults", fault);
         await LoadFaults();
     }
@@ -100,17 +104,18 @@ internal sealed class FaultsPage : DeveloperPage
         var faults = await BackendControl.Send(HttpMethod.Get, "faults");
         if (faults != null)
         {
-            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "None";
+            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(DescribeFault)) : "None";
         }
     }
 
-    private static string Describe(JToken fault)
+    private static string DescribeFault(JToken fault)
     {
-        var kind = (string?)fault["Kind"];
+        var faultKind = (string?)fault["Kind"];
         var urlPart = (string?)fault["Address"] ?? "";
         var remainingCount = (int?)fault["Times"];
 
-        var faultCaption = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults).FirstOrDefault(known => known.Kind == kind).Caption;
+        var allFaults = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults);
+        var faultCaption = allFaults.FirstOrDefault(known => known.Kind == faultKind).Caption;
         var requestCaption = RequestGroups.FirstOrDefault(group => group.UrlPart == urlPart).Caption ?? urlPart;
         var countText = remainingCount == null ? "" : $", {remainingCount} more";
         return $"{faultCaption}: {requestCaption}{countText}";

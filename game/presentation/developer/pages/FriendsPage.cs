@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Outside;
 using Outside.Social;
@@ -32,17 +33,17 @@ internal sealed class FriendsPage : DeveloperPage
     {
         yield return Ui.Heading("Account in the simulated social network");
         yield return Ui.LiveText(DescribeAccount);
-        if (SocialService is not { } service)
+        if (SocialService is not { } socialService)
         {
             yield break;
         }
 
         yield return Ui.Buttons(
-            3,
-            ("Sign in", () => CloseConsoleAndRun(() => SignIn(service))),
+            columnCount: 3,
+            ("Sign in", () => CloseConsoleAndRun(() => SignIn(socialService))),
             ("Sign in with friends", () => CloseConsoleAndRun(() =>
-                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
-            ("Sign out", service.Logout));
+                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => socialService.RefreshFriends()))),
+            ("Sign out", socialService.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
             foreach (var setting in BuildNetworkSettings(network))
@@ -54,16 +55,16 @@ internal sealed class FriendsPage : DeveloperPage
         yield return Ui.Heading("Friends");
         yield return Ui.Setting("Score", _score, score => _score = score);
         yield return Ui.Buttons(
-            3,
-            ("Send the score", () => SendScore(service)),
-            ("Show all scores", () => service.GetScoredFriends(true, ShowScores, ShowFailure)),
-            ("Show my picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
-            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(service))));
+            columnCount: 3,
+            ("Send the score", () => SendScore(socialService)),
+            ("Show all scores", () => socialService.GetScoredFriends(includeSelf: true, ShowScores, ShowFailure)),
+            ("Show my picture", () => socialService.GetMyPicture(ShowPicture, ShowFailure)),
+            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(socialService))));
 
         yield return Ui.Heading("Apple user ID");
         yield return Ui.PlainText("Players get a new ID if their game is transferred to another publisher.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Create a new ID", () => _ = CreateAppleIdTransfer()),
             ("Show transfers", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
             ("Complete the transfer", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
@@ -135,17 +136,18 @@ internal sealed class FriendsPage : DeveloperPage
 
     private static Task CreateAppleIdTransfer()
     {
-        var player = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
+        var playerId = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
+        var transfer = new { oldSIWAId = OldAppleId, newSIWAId = NewAppleId, status = "GENERATED" };
         return BackendControl.SendAndConfirm(
             HttpMethod.Put,
-            $"records/transfers/{player}?owner={player}",
-            new[] { new { oldSIWAId = OldAppleId, newSIWAId = NewAppleId, status = "GENERATED" } },
+            $"records/transfers/{playerId}?owner={playerId}",
+            new[] { transfer },
             "The player has a new Apple user ID.");
     }
 
     private void SendScore(IFacebookService service)
     {
-        if (long.TryParse(_score, out var score))
+        if (long.TryParse(_score, CultureInfo.InvariantCulture, out var score))
         {
             service.SetScore(score, () => ShowResponse($"The score {score} was sent."), ShowFailure);
         }

@@ -22,7 +22,7 @@ internal sealed class GiftsPage : DeveloperPage
     private int _productIndex;
     private int _sourceIndex;
     private string _amount = "500";
-    private string _code = "HARVEST";
+    private string _promoCode = "HARVEST";
     private string _waitingGifts = "";
 
     /// <summary>Collects gifts whenever the player returns to the game, or null if automatic collection is switched off.</summary>
@@ -47,13 +47,17 @@ internal sealed class GiftsPage : DeveloperPage
         yield return Ui.Setting("Source", Sources, _sourceIndex, SetSource);
 
         yield return Ui.Heading("Gift");
-        yield return Ui.Buttons(3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
+        yield return Ui.Buttons(columnCount: 3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
         yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetCollectedOnReturn);
         yield return Ui.LiveText(() => _waitingGifts);
 
         yield return Ui.Heading("Promo code");
-        yield return Ui.Setting("Code", _code, code => _code = code);
-        yield return Ui.Buttons(3, ("Create the code", () => _ = CreateCode()), ("Redeem the code", RedeemCode), ("Claim the code", ClaimCode));
+        yield return Ui.Setting("Code", _promoCode, code => _promoCode = code);
+        yield return Ui.Buttons(
+            columnCount: 3,
+            ("Create the code", () => _ = CreateCode()),
+            ("Redeem the code", RedeemCode),
+            ("Claim the code", ClaimCode));
     }
 
     private void SetSource(int index)
@@ -69,16 +73,16 @@ internal sealed class GiftsPage : DeveloperPage
             return;
         }
 
-        var id = Guid.NewGuid().ToString("n");
+        var giftId = Guid.NewGuid().ToString("n");
         var gift = new
         {
-            id,
+            id = giftId,
             product = Products[_productIndex],
             amount,
             sourceType = Source,
             status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting,
         };
-        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{id}?owner={PlayerId}", gift, "The gift was created.");
+        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{giftId}?owner={PlayerId}", gift, "The gift was created.");
         await LoadGifts();
     }
 
@@ -91,7 +95,7 @@ internal sealed class GiftsPage : DeveloperPage
 
         await BackendControl.SendAndConfirm(
             HttpMethod.Put,
-            $"records/codes/{Uri.EscapeDataString(_code)}",
+            $"records/codes/{Uri.EscapeDataString(_promoCode)}",
             new { product = Products[_productIndex], amount, sourceType = Source },
             "The code was created. Each player can use it once.");
     }
@@ -111,12 +115,12 @@ internal sealed class GiftsPage : DeveloperPage
         () => ShowOutcome("The player has received the gifts."), () => ShowOutcome("The gifts could not be collected."), [Source]);
 
     private void RedeemCode() => GameServices.GetGifts().RedeemPromoCode(
-        _code,
+        _promoCode,
         static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
         static () => DeveloperPanel.ShowMessage("The code could not be redeemed."));
 
     private void ClaimCode() => GameServices.GetGifts().ClaimPromoCode(
-        _code,
+        _promoCode,
         static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
         static error => DeveloperPanel.ShowMessage($"The code could not be claimed: {error}"),
         Source);
@@ -146,7 +150,7 @@ internal sealed class GiftsPage : DeveloperPage
         var records = await BackendControl.Send(HttpMethod.Get, "records/gifts");
         if (records != null)
         {
-            var waitingGifts = records.Where(IsWaiting).Select(static record => Describe(record["value"]!));
+            var waitingGifts = records.Where(IsWaiting).Select(static record => DescribeGift(record["value"]!));
             _waitingGifts = string.Join('\n', waitingGifts.DefaultIfEmpty("No gifts are waiting."));
         }
     }
@@ -154,5 +158,5 @@ internal sealed class GiftsPage : DeveloperPage
     private static bool IsWaiting(JToken record) =>
         (string?)record["owner"] == PlayerId && (string?)record["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed;
 
-    private static string Describe(JToken gift) => $"{gift["amount"]} {gift["product"]} from {gift["sourceType"]}";
+    private static string DescribeGift(JToken gift) => $"{gift["amount"]} {gift["product"]} from {gift["sourceType"]}";
 }

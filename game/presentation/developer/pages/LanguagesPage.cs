@@ -12,7 +12,7 @@ internal sealed class LanguagesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Buttons(5, [.. LocaleSamples.LocaleCodes.Select(code => (code, (Action)(() => ShowLanguage(code))))]);
+        yield return Ui.Buttons(columnCount: 5, [.. LocaleSamples.LocaleCodes.Select(code => (code, (Action)(() => ShowLanguage(code))))]);
         yield return Ui.Heading(_languageCode);
         foreach (var line in LocaleSamples.GetSamples(_languageCode))
         {

@@ -19,7 +19,7 @@ internal sealed class NetworkPage : DeveloperPage
         yield return Ui.Heading("Clock");
         yield return Ui.LiveText(DescribeTime);
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Skip an hour", static () => SkipTime(TimeSpan.FromHours(1))),
             ("Skip a day", static () => SkipTime(TimeSpan.FromDays(1))),
             ("Skip a week", static () => SkipTime(TimeSpan.FromDays(7))),

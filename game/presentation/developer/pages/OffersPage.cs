@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates offers as experiments in the backend and requests them as the game does.</summary>
+/// <summary>Creates an experiment with a special offer in the backend, and requests the offer as the game does.</summary>
 internal sealed class OffersPage : DeveloperPage
 {
     private const string SettingsContext = QuenzaPallixAdapterConsts.Context.Name;
@@ -18,8 +18,8 @@ internal sealed class OffersPage : DeveloperPage
     private bool _isGamewide = true;
     private string _response = "";
     private int _requestCount;
-    private ICRMAssignmentService? _assignments;
-    private ICRMOfferService? _offers;
+    private ICRMAssignmentService? _assignmentService;
+    private ICRMOfferService? _offerService;
 
     public override string Name => "Offers";
 
@@ -32,7 +32,7 @@ internal sealed class OffersPage : DeveloperPage
         Ui.Setting("Items", _items, items => _items = items),
         Ui.Setting("Price", _price, price => _price = price),
         Ui.Setting("All players of the game take part", () => _isGamewide, isOn => _isGamewide = isOn),
-        Ui.Buttons(3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
+        Ui.Buttons(columnCount: 3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
         Ui.Heading("Offers for the player"),
         Ui.Setting("Use the publisher's SDK", static () => UsesSdk, SetUsesSdk),
         Ui.PlainText("This setting has no effect after the first request."),
@@ -40,7 +40,11 @@ internal sealed class OffersPage : DeveloperPage
             "Send the player's attributes",
             static () => GameServices.GetGifts().IsUserAttributesEnabled(),
             static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
-        Ui.Buttons(3, ("Request the variant", RequestVariant), ("Request the offer", RequestOffer), ("Request all offers", RequestAllOffers)),
+        Ui.Buttons(
+            columnCount: 3,
+            ("Request the variant", RequestVariant),
+            ("Request the offer", RequestOffer),
+            ("Request all offers", RequestAllOffers)),
         Ui.LiveText(() => _response).Named("answer"),
     ];
 
@@ -50,7 +54,7 @@ internal sealed class OffersPage : DeveloperPage
         Settings.GetInstance().PutData(SettingsContext, UsesSdkKey, usesSdk, true);
     }
 
-    private static string Describe(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
+    private static string DescribeOffer(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
 
     private Task CreateExperiment()
     {
@@ -67,15 +71,16 @@ internal sealed class OffersPage : DeveloperPage
 
     private void RequestVariant()
     {
-        if (_assignments == null)
+        if (_assignmentService == null)
         {
+            // The assignment service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
-            _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
-            _assignments.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
-            _assignments.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
+            _assignmentService = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
+            _assignmentService.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
+            _assignmentService.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
         }
 
-        _assignments.RequestAssignment(CreateRequestId(), [], CreateExperimentQuery());
+        _assignmentService.RequestAssignment(CreateRequestId(), [], CreateExperimentQuery());
     }
 
     private void RequestOffer() => GetOfferService().RequestOffer(CreateRequestId(), [], CreateExperimentQuery());
@@ -84,15 +89,17 @@ internal sealed class OffersPage : DeveloperPage
 
     private ICRMOfferService GetOfferService()
     {
-        if (_offers == null)
+        if (_offerService == null)
         {
+            // The offer service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
-            _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
-            _offers.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(Describe)));
-            _offers.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
+            _offerService = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
+            _offerService.OfferRequestSuccess += (_, result) =>
+                ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(DescribeOffer)));
+            _offerService.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
         }
 
-        return _offers;
+        return _offerService;
     }
 
     private List<Dictionary<string, object?>> CreateExperimentQuery() => [new() { ["experiment"] = _experiment }];

@@ -12,11 +12,13 @@ internal sealed class PoliciesPage : DeveloperPage
     private readonly PolicyDialogs _dialogs = new();
 
     /// <summary>The index of the current kind of player, or -1 if it is unknown.</summary>
-    private int _selectedKind = -1;
+    private int _selectedKindIndex = -1;
 
     public override string Name => "Policies";
 
-    /// <summary>The kinds of players: for each law, the experiments with the variants that apply it.</summary>
+    /// <summary>
+    /// Maps each kind of player, such as "United Kingdom", to the experiment variants that turn on the matching privacy rules.
+    /// </summary>
     private static JObject PlayerKinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
     /// <summary>All experiments with their default variants.</summary>
@@ -24,20 +26,21 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(DetectKind());
-        string[] kinds = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
+        Guard.FireAndForget(DetectPlayerKind());
+        string[] kindNames = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kinds, () => _selectedKind, index => Guard.FireAndForget(SelectKind(index))),
+            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
-                3,
+                columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),
                 ("Change the terms", static () => _ = ChangeTerms()),
-                ("Find the location", _dialogs.FindLocation)),
+                ("Find the location", _dialogs.ShowLocation)),
             Ui.PlainText("These settings take effect at the next start of the game."),
             Ui.Heading("Dialogs"),
-            Ui.Buttons(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => CloseConsoleAndRun(dialog.Open))))]),
+            Ui.Buttons(
+                columnCount: 3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => CloseConsoleAndRun(dialog.Open))))]),
         ];
     }
 
@@ -57,30 +60,30 @@ internal sealed class PoliciesPage : DeveloperPage
         "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
     /// <summary>
-    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind have
-    /// their default variants.
+    /// Returns all experiments with the variants that simulate a kind of player. Experiments that are not defined for this kind have their
+    /// default variants.
     /// </summary>
-    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty kind)
+    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty playerKind)
     {
         var defaultExperiments = DefaultExperiments;
-        var experiments = PlayerKinds.Properties()
+        var experimentNames = PlayerKinds.Properties()
             .SelectMany(static anyKind => ((JObject)anyKind.Value).Properties())
             .Select(static experiment => experiment.Name)
             .Distinct();
-        foreach (var experiment in experiments)
+        foreach (var experimentName in experimentNames)
         {
-            var variant = kind.Value[experiment];
+            var variant = playerKind.Value[experimentName];
             yield return variant == null
-                ? (experiment, defaultExperiments[experiment]!)
-                : (experiment, new JObject { ["variants"] = new JArray(variant) });
+                ? (experimentName, defaultExperiments[experimentName]!)
+                : (experimentName, new JObject { ["variants"] = new JArray(variant) });
         }
     }
 
     /// <summary>
-    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if the
-    /// experiments match none.
+    /// Selects the kind of player that the backend already simulates, because an earlier run may have set it. Selects none if no kind
+    /// matches the backend's experiments.
     /// </summary>
-    private async Task DetectKind()
+    private async Task DetectPlayerKind()
     {
         if (await BackendControl.Send(HttpMethod.Get, "records/experiments") is not JArray records)
         {
@@ -89,30 +92,31 @@ internal sealed class PoliciesPage : DeveloperPage
 
         var defaultExperiments = DefaultExperiments;
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
-        _selectedKind = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
+        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
 
-        bool IsStored((string Experiment, JToken Variants) required)
+        bool IsStored((string Experiment, JToken Variants) requiredExperiment)
         {
-            var current = storedExperiments.GetValueOrDefault(required.Experiment) ?? defaultExperiments[required.Experiment];
-            return JToken.DeepEquals(current, required.Variants);
+            var (name, requiredVariants) = requiredExperiment;
+            var currentVariants = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];
+            return JToken.DeepEquals(currentVariants, requiredVariants);
         }
     }
 
-    private async Task SelectKind(int index)
+    private async Task SelectPlayerKind(int kindIndex)
     {
-        var previousKind = _selectedKind;
-        _selectedKind = index;
-        var kind = PlayerKinds.Properties().ElementAt(index);
-        foreach (var (experiment, variants) in GetVariants(kind))
+        var previousKind = _selectedKindIndex;
+        _selectedKindIndex = kindIndex;
+        var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
+        foreach (var (experiment, variants) in GetVariants(playerKind))
         {
             var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
             if (response == null)
             {
-                _selectedKind = previousKind;
+                _selectedKindIndex = previousKind;
                 return;
             }
         }
 
-        DeveloperPanel.ShowMessage($"The policies for this player are now: {kind.Name}.");
+        DeveloperPanel.ShowMessage($"The policies for this player are now: {playerKind.Name}.");
     }
 }

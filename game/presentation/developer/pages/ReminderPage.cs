@@ -12,7 +12,7 @@ internal sealed class ReminderPage : DeveloperPage
     /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
     /// page uses higher IDs.
     /// </summary>
-    private int _lastId = 1000;
+    private int _lastNotificationId = 1000;
 
     public override string Name => "Reminders";
 
@@ -23,18 +23,19 @@ internal sealed class ReminderPage : DeveloperPage
         yield return Ui.PlainText(
             "The game schedules its reminders when it is paused, and cancels all reminders when it resumes, including those of this page.");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),
             ("In an hour", () => ScheduleReminder(TimeSpan.FromHours(1))),
             ("Cancel all", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
         yield return Ui.Heading("Scheduled");
-        yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
+        yield return Ui.LiveText(static () => DescribeNotifications(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
-        yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
-        yield return Ui.Buttons(3, ("Open the last", OpenLastNotification));
+        yield return Ui.LiveText(static () => DescribeNotifications(NotificationCentre?.Shown ?? []));
+        yield return Ui.Buttons(columnCount: 3, ("Open the last", OpenLastNotification));
         yield return Ui.Heading("Last opened by the player");
-        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } opened ? Describe([opened]) : "None");
+        yield return Ui.LiveText(
+            static () => PlatformServices.Notifications.LastOpened is { } opened ? DescribeNotifications([opened]) : "None");
     }
 
     private static void OpenLastNotification()
@@ -47,9 +48,9 @@ internal sealed class ReminderPage : DeveloperPage
 
     private void ScheduleReminder(TimeSpan delay)
     {
-        _lastId++;
+        _lastNotificationId++;
         GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
-            .SetId(_lastId)
+            .SetId(_lastNotificationId)
             .SetIdentifier("developer")
             .SetTitle(Application.ProductName)
             .SetText("This is a test reminder.")
@@ -57,7 +58,7 @@ internal sealed class ReminderPage : DeveloperPage
             .SetDelay(delay));
     }
 
-    private static string Describe(IReadOnlyCollection<Notification> notifications)
+    private static string DescribeNotifications(IReadOnlyCollection<Notification> notifications)
     {
         var lines = notifications.Select(static notification =>
             $"{notification.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {notification.Id}   {notification.Text}");

@@ -26,7 +26,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.LiveText(DescribeSession);
         yield return Ui.Setting("Player", _enteredPlayerId, id => _enteredPlayerId = id, "new player");
         yield return Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Sign in", () => Guard.FireAndForget(SignIn(ParsePlayerId()))),
             ("Sign out", () => Client?.SetSession(null)),
             ("Expire the session", () => _ = SendPlayerCommand(HttpMethod.Post, "/expire", "The session has expired.")),
@@ -37,20 +37,23 @@ internal sealed class SessionPage : DeveloperPage
         {
             yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
             yield return Ui.Buttons(
-                3,
-                ("This device", () => AskForConfirmation("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
-                ("Everything", () => AskForConfirmation("Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
+                columnCount: 3,
+                ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
+                ("Everything", () => SetPendingDeletion(
+                    "Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
         else
         {
             yield return Ui.PlainText(_confirmationText);
             yield return Ui.Buttons(
-                3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => AskForConfirmation(null, DeleteNothing)));
+                columnCount: 3,
+                ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())),
+                ("Cancel", () => SetPendingDeletion(confirmationText: null, DeleteNothing)));
         }
     }
 
     /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
-    internal static async Task SignIn(long? player)
+    internal static async Task SignIn(long? playerId)
     {
         var client = Client;
         if (client == null)
@@ -58,7 +61,7 @@ internal sealed class SessionPage : DeveloperPage
             return;
         }
 
-        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player });
+        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player = playerId });
         if (response == null)
         {
             return;
@@ -98,9 +101,9 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    private void AskForConfirmation(string? text, Func<Task<bool>> deleteFromBackend)
+    private void SetPendingDeletion(string? confirmationText, Func<Task<bool>> deleteFromBackend)
     {
-        _confirmationText = text;
+        _confirmationText = confirmationText;
         _deleteFromBackend = deleteFromBackend;
         Rebuild();
     }
@@ -110,7 +113,7 @@ internal sealed class SessionPage : DeveloperPage
     /// <summary>Does nothing and returns true. Used to delete only the data on this device, and not the data in the backend.</summary>
     private static Task<bool> DeleteNothing() => Task.FromResult(true);
 
-    /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>
+    /// <summary>Deletes the data on this device and ends the game, unless deleting the data in the backend has failed.</summary>
     private async Task DeleteDataAndQuit()
     {
         var isDeletedFromBackend = await _deleteFromBackend();

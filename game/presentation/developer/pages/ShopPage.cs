@@ -9,13 +9,24 @@ namespace Vrelworks.Orchado;
 /// <summary>Configures the simulated shop and manages the player's purchases there, for example by approving or cancelling them.</summary>
 internal sealed class ShopPage : DeveloperPage
 {
-    private const string ScreeningPath = "/iap/screen";
-    private const int BlockedVerdict = 1;
-    private const int NoResponseVerdict = 2;
-    private static readonly string[] VerdictCaptions = ["Allowed", "Blocked", "No response"];
+    /// <summary>How the backend responds when the game asks whether the player may buy.</summary>
+    private enum ScreeningOutcome
+    {
+        Allowed,
+        Blocked,
+        NoResponse,
+    }
 
-    /// <summary>The choices for when to kill the game: never, or at a <see cref="PurchaseStage"/>, in the order of its values.</summary>
-    private static readonly string[] KillStageCaptions =
+    private const string ScreeningPath = "/iap/screen";
+
+    /// <summary>The captions of the <see cref="ScreeningOutcome"/> values, in the same order.</summary>
+    private static readonly string[] ScreeningCaptions = ["Allowed", "Blocked", "No response"];
+
+    /// <summary>
+    /// The entries of the list that specifies when the game is killed: "Never", followed by one for each <see cref="PurchaseStage"/>, in
+    /// the same order.
+    /// </summary>
+    private static readonly string[] KillOptionCaptions =
     [
         "Never",
         "Payment received",
@@ -26,8 +37,8 @@ internal sealed class ShopPage : DeveloperPage
         "Purchase confirmed",
     ];
 
-    private int _verdict;
-    private int _killStage;
+    private ScreeningOutcome _screeningOutcome;
+    private int _killOption;
     private Action? _cancelKill;
 
     public override string Name => "Shop";
@@ -42,7 +53,7 @@ internal sealed class ShopPage : DeveloperPage
             yield break;
         }
 
-        Guard.FireAndForget(LoadVerdict());
+        Guard.FireAndForget(LoadScreeningOutcome());
         yield return Ui.Heading("Simulated shop");
         yield return Ui.Setting("Open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
@@ -51,9 +62,9 @@ internal sealed class ShopPage : DeveloperPage
                 "Online services reachable", () => !services.AreUnreachable, areReachable => services.AreUnreachable = !areReachable);
         }
 
-        yield return Ui.Setting("Purchases are", VerdictCaptions, () => _verdict, SetVerdict);
+        yield return Ui.Setting("Purchases are", ScreeningCaptions, () => (int)_screeningOutcome, SetScreeningOutcome);
         yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
-        yield return Ui.Setting("Kill the game at", KillStageCaptions, _killStage, SetKillStage);
+        yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOption, SetKillOption);
 
         yield return Ui.Heading("Purchases");
         if (shop.Purchases.Count == 0)
@@ -63,14 +74,14 @@ internal sealed class ShopPage : DeveloperPage
 
         foreach (var purchase in shop.Purchases)
         {
-            yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
-            yield return Ui.Buttons(3, [.. GetActions(shop, purchase)]);
+            yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {DescribeState(purchase)}");
+            yield return Ui.Buttons(columnCount: 3, [.. GetPurchaseActions(shop, purchase)]);
         }
 
-        yield return Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false)));
+        yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false)));
     }
 
-    private static string Describe(ShopPurchase purchase) => purchase switch
+    private static string DescribeState(ShopPurchase purchase) => purchase switch
     {
         { State: ShopPurchaseState.Deferred } => "waiting for the family's approval",
         { State: ShopPurchaseState.Unconfirmed } => "paid, but not confirmed by the game",
@@ -78,7 +89,11 @@ internal sealed class ShopPage : DeveloperPage
         _ => "completed",
     };
 
-    private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
+    /// <summary>
+    /// Returns the buttons for a purchase. They do what a family member, the shop's support or the player could do, such as approving or
+    /// refunding the purchase.
+    /// </summary>
+    private IEnumerable<(string Caption, Action Run)> GetPurchaseActions(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
         {
@@ -100,21 +115,23 @@ internal sealed class ShopPage : DeveloperPage
         Rebuild(scrollToTop: false);
     }
 
-    private void SetKillStage(int index)
+    private void SetKillOption(int index)
     {
-        _killStage = index;
+        _killOption = index;
         _cancelKill?.Invoke();
         _cancelKill = null;
-        if (index > 0)
+
+        // The first choice is "Never", which is not a stage.
+        var isNever = index == 0;
+        if (!isNever)
         {
-            // The first choice is "Never", which is not a stage.
             var stage = (PurchaseStage)(index - 1);
             _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
         }
     }
 
-    /// <summary>Reads whether the backend allows the player to buy. It may have been set in an earlier run.</summary>
-    private async Task LoadVerdict()
+    /// <summary>Loads the screening outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
+    private async Task LoadScreeningOutcome()
     {
         var faults = await BackendControl.Send(HttpMethod.Get, "faults");
         if (faults == null)
@@ -128,32 +145,38 @@ internal sealed class ShopPage : DeveloperPage
             return;
         }
 
-        if (faults.Any(static fault => (string?)fault["Address"] == ScreeningPath))
+        var isScreeningSilent = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath);
+        if (isScreeningSilent)
         {
-            _verdict = NoResponseVerdict;
+            _screeningOutcome = ScreeningOutcome.NoResponse;
         }
         else
         {
-            _verdict = screenings.Any(IsBlocked) ? BlockedVerdict : 0;
+            _screeningOutcome = screenings.Any(IsBlocked) ? ScreeningOutcome.Blocked : ScreeningOutcome.Allowed;
         }
     }
 
     private static bool IsBlocked(JToken screening) =>
         (string?)screening["id"] == PlayerId && (string?)screening["value"]!["Result"] == "blocked";
 
-    private void SetVerdict(int verdict)
+    private void SetScreeningOutcome(int index)
     {
-        var previousVerdict = _verdict;
-        _verdict = verdict;
-        var screening = new { Result = verdict == BlockedVerdict ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
-        _ = BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
-        if (verdict == NoResponseVerdict)
+        var previousOutcome = _screeningOutcome;
+        _screeningOutcome = (ScreeningOutcome)index;
+        Guard.FireAndForget(SaveScreening(_screeningOutcome, previousOutcome));
+    }
+
+    private static async Task SaveScreening(ScreeningOutcome outcome, ScreeningOutcome previousOutcome)
+    {
+        var screening = new { Result = outcome == ScreeningOutcome.Blocked ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
+        await BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
+        if (outcome == ScreeningOutcome.NoResponse)
         {
-            _ = BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
+            await BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
-        else if (previousVerdict == NoResponseVerdict)
+        else if (previousOutcome == ScreeningOutcome.NoResponse)
         {
-            _ = BackendControl.Send(HttpMethod.Delete, "faults");
+            await BackendControl.Send(HttpMethod.Delete, "faults");
         }
     }
 }

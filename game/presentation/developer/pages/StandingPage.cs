@@ -27,14 +27,14 @@ internal sealed class StandingPage : DeveloperPage
     [
         Ui.Heading("Marketing"),
         Ui.Setting("Segments", _segments, segments => _segments = segments),
-        Ui.Buttons(3, ("Save the segments", SaveSegments), ("Fetch the segments", FetchSegments)),
+        Ui.Buttons(columnCount: 3, ("Save the segments", SaveSegments), ("Fetch the segments", FetchSegments)),
         Ui.Setting("Attributes", _attributes, attributes => _attributes = attributes),
-        Ui.Buttons(3, ("Save the attributes", SaveAttributes)),
+        Ui.Buttons(columnCount: 3, ("Save the attributes", SaveAttributes)),
         Ui.Heading("Moderation"),
         Ui.Setting("Decision", States, _stateIndex, index => _stateIndex = index),
         Ui.Setting("Group", _group, group => _group = group),
         Ui.Buttons(
-            3,
+            columnCount: 3,
             ("Apply to the player", () => _ = SaveDecision($"user/{PlayerId}")),
             ("Apply to the group", () => _ = SaveDecision($"group/{_group}"))),
     ];

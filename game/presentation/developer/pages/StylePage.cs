@@ -12,8 +12,9 @@ internal sealed class StylePage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("While the farm runs");
-        yield return Ui.Buttons(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => CloseConsoleAndRun(page.Show))))]);
+        yield return Ui.Buttons(
+            columnCount: 1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => CloseConsoleAndRun(page.Show))))]);
         yield return Ui.Heading("While the farm is paused");
-        yield return Ui.Buttons(1, ("Simulated overlay", SimulatorOverlay.Open));
+        yield return Ui.Buttons(columnCount: 1, ("Simulated overlay", SimulatorOverlay.Open));
     }
 }

@@ -14,7 +14,9 @@ internal sealed class TrackingPage : DeveloperPage
 
     private const int MaxBodyLength = 200;
 
-    /// <summary>The variables that each disable a group of events.</summary>
+    /// <summary>
+    /// The backend variables that switch off certain kinds of tracking events, with the captions that the page shows for them.
+    /// </summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
         ("disable_install", "Disable installs"),
@@ -45,11 +47,12 @@ internal sealed class TrackingPage : DeveloperPage
         yield return Ui.Heading("Waiting and sent");
         yield return Ui.LiveText(DescribeQueues);
         yield return Ui.LiveText(DescribeLastBatch);
-        yield return Ui.Buttons(3, ("Log an event", LogEvent), ("Log a count", LogCount), ("Send now", () => Tracking?.SendImmediately()));
+        yield return Ui.Buttons(
+            columnCount: 3, ("Log an event", LogEvent), ("Log a count", LogCount), ("Send now", () => Tracking?.SendImmediately()));
 
         yield return Ui.Heading("Received by the backend");
         yield return Ui.LiveText(() => _receivedEvents);
-        yield return Ui.Buttons(3, ("Refresh", () => Guard.FireAndForget(LoadEventCounts())));
+        yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Guard.FireAndForget(LoadEventCounts())));
     }
 
     private IEnumerable<SceneObject?> BuildSettings()
@@ -59,7 +62,8 @@ internal sealed class TrackingPage : DeveloperPage
             "The server traces this player",
             static () => TrackSettings?.EnableQtrackTrace == true,
             static isOn => TrackSettings?.EnableQtrackTrace = isOn);
-        yield return Ui.Buttons(3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
+        yield return Ui.Buttons(
+            columnCount: 3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
 
         yield return Ui.Heading("Events disabled by the publisher");
         yield return CreateVariableField("Events", "disabled_auto_collection_dm2");
@@ -69,7 +73,7 @@ internal sealed class TrackingPage : DeveloperPage
             yield return Ui.Setting(caption, () => _variables.GetValueOrDefault(key) == "true", isOn => _variables[key] = isOn ? "true" : "false");
         }
 
-        yield return Ui.Buttons(3, ("Save", () => _ = SaveVariables()));
+        yield return Ui.Buttons(columnCount: 3, ("Save", () => _ = SaveVariables()));
     }
 
     private void LogEvent()
@@ -98,11 +102,12 @@ internal sealed class TrackingPage : DeveloperPage
             return "The publisher's services are not running.";
         }
 
-        var queued = tracking.QueuedEventCounts;
+        // There is one count for each of the queues below, in the same order.
+        var queuedCounts = tracking.QueuedEventCounts;
         return $"""
-            Normal priority: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
-            High priority: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
-            Semi-structured: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Normal priority: {queuedCounts[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            High priority: {queuedCounts[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Semi-structured: {queuedCounts[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
             """;
     }
 

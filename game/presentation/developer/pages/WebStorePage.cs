@@ -18,10 +18,10 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private CatalogProduct[]? _products;
     private string _playerName = "Rosa";
     private string _cloudId = "";
-    private int _storePage;
+    private int _storePageIndex;
     private int _productIndex;
-    private bool _opensLinksAtOnce = true;
-    private QWebStoreDeepLinkProcessToken? _pendingLink;
+    private bool _processesLinksImmediately = true;
+    private QWebStoreDeepLinkProcessToken? _pendingLinkToken;
     private QWebStoreDeepLinkRetryToken? _retryToken;
 
     public override string Name => "Web store";
@@ -46,19 +46,19 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         yield return Ui.Setting("Cloud ID", _cloudId, SetCloudId);
 
         yield return Ui.Heading("From the game");
-        yield return Ui.Setting("Page", StorePages, _storePage, index => _storePage = index);
+        yield return Ui.Setting("Page", StorePages, _storePageIndex, index => _storePageIndex = index);
         string[] products = [.. Products.Select(static product => product.ProductName!)];
         yield return Ui.Setting("Product", products, _productIndex, index => _productIndex = index);
         yield return Ui.Buttons(
-            3,
-            ("Open the page", () => Store.DirectAuthentication(StorePages[_storePage])),
+            columnCount: 3,
+            ("Open the page", () => Store.DirectAuthentication(StorePages[_storePageIndex])),
             ("Buy in the browser", () => Store.DirectCheckout(ProductCode, null)),
             ("Buy in the game", OpenCheckout));
 
         yield return Ui.Heading("By a link from outside");
-        yield return Ui.Setting("Process links at once", () => _opensLinksAtOnce, isOn => _opensLinksAtOnce = isOn);
+        yield return Ui.Setting("Process links at once", () => _processesLinksImmediately, isOn => _processesLinksImmediately = isOn);
         yield return Ui.Buttons(
-            2,
+            columnCount: 2,
             ("Open a campaign link", OpenCampaignLink),
             ("Process the link", ProcessLink),
             ("Retry the link", RetryLink),
@@ -79,8 +79,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private void ProcessLink()
     {
-        var link = _pendingLink;
-        _pendingLink = null;
+        var link = _pendingLinkToken;
+        _pendingLinkToken = null;
         link?.Process();
     }
 
@@ -98,8 +98,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         store.OnDeepLinkReceived += (_, link) =>
         {
             ShowMessage($"A link was received: {SecretMask.MaskUrl(link.Url)}");
-            _pendingLink = link.ProcessToken;
-            if (_opensLinksAtOnce)
+            _pendingLinkToken = link.ProcessToken;
+            if (_processesLinksImmediately)
             {
                 ProcessLink();
             }

@@ -9,7 +9,9 @@ internal static class DeveloperControls
 {
     private const float RowHeight = 84;
 
-    /// <summary>The maximum number of characters that fit into a caption and into the control beside it.</summary>
+    /// <summary>
+    /// The maximum length of a caption and of each choice beside it. If one of them is longer, the control is placed below its caption.
+    /// </summary>
     private const int MaxTextLength = 25;
 
     extension(Ui)
@@ -24,12 +26,12 @@ internal static class DeveloperControls
             })
             .ShrinkToFit();
 
-        /// <summary>Builds a label whose text is refreshed several times per second. Shown without formatting.</summary>
-        public static UiBuilder LiveText(Func<string> read) => Ui.PlainText("")
+        /// <summary>Builds a label whose text is refreshed several times per second. Markup in the text is not interpreted.</summary>
+        public static UiBuilder LiveText(Func<string> getText) => Ui.PlainText("")
             .StoreIn(out Label label)
-            .With(new PeriodicUpdate(() => label.Text = read()));
+            .With(new PeriodicUpdate(() => label.Text = getText()));
 
-        /// <summary>Builds a label with constant text of any length. Shown without formatting.</summary>
+        /// <summary>Builds a label for text of any length. Markup in the text is not interpreted.</summary>
         public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
             .FillWidth()
             .With<Label>(static label =>
@@ -40,7 +42,7 @@ internal static class DeveloperControls
             });
 
         /// <summary>Builds a grid of buttons of equal size.</summary>
-        public static UiBuilder Buttons(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
+        public static UiBuilder Buttons(int columnCount, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
             for (var i = 0; i < actions.Length; i++)
@@ -50,42 +52,42 @@ internal static class DeveloperControls
                     Ui.Text(caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
             }
 
-            return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
+            return Ui.Box("actions").FillWidth().Grid(columnCount, RowHeight, 10).Children(buttons);
         }
 
         /// <summary>Builds an on/off switch.</summary>
-        public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
+        public static UiBuilder Setting(string caption, Func<bool> getValue, Action<bool> setValue)
         {
             var row = Ui.Switch(caption, out var toggle);
-            toggle.IsOn = read();
-            toggle.Changed += write;
-            return row.With(new PeriodicUpdate(() => toggle.IsOn = read()));
+            toggle.IsOn = getValue();
+            toggle.Changed += setValue;
+            return row.With(new PeriodicUpdate(() => toggle.IsOn = getValue()));
         }
 
-        /// <summary>Builds a drop-down list with a caption. Only the developer changes its selection.</summary>
-        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> write)
+        /// <summary>Builds a drop-down list with a caption. The selection changes only when the developer selects a choice.</summary>
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
             dropDown.SelectedIndex = selectedIndex;
-            dropDown.Changed += write;
+            dropDown.Changed += setValue;
             return AddCaption(caption, control, choices);
         }
 
-        /// <summary>Builds a drop-down list with a caption that also shows changes made elsewhere.</summary>
-        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
+        /// <summary>Builds a drop-down list with a caption. The selection also follows changes that are made elsewhere.</summary>
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> getValue, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
-            dropDown.Changed += write;
-            return AddCaption(caption, control.With(new PeriodicUpdate(() => dropDown.SelectedIndex = read())), choices);
+            dropDown.Changed += setValue;
+            return AddCaption(caption, control.With(new PeriodicUpdate(() => dropDown.SelectedIndex = getValue())), choices);
         }
 
         /// <summary>Builds a single-line text field with a caption.</summary>
-        /// <param name="write">Called with the whole text after each change.</param>
-        public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
+        /// <param name="setValue">Called with the whole text after each change.</param>
+        public static UiBuilder Setting(string caption, string text, Action<string> setValue, string hint = "")
         {
             var control = Ui.Field(hint, out var field);
             field.Text = text;
-            field.Changed += write;
+            field.Changed += setValue;
             return AddCaption(caption, control, choices: []);
         }
     }

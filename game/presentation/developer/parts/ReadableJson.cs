@@ -8,7 +8,9 @@ internal static class ReadableJson
 {
     private const int MaxLength = 6000;
 
-    /// <summary>Indents the JSON in the last line of a string, and truncates strings that are too long to read.</summary>
+    /// <summary>
+    /// Indents the JSON in the last line of a message, such as the body of a request. Truncates the result if it is too long to read.
+    /// </summary>
     public static string Format(string text)
     {
         var jsonStart = text.LastIndexOf('\n') + 1;

@@ -2,18 +2,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The input for a parameter of an operation, or for a part of such a parameter.</summary>
+/// <summary>
+/// Base class of the values that the developer console passes to a service method. Each value is for a parameter, or for a part of one.
+/// </summary>
 /// <param name="name">The name of the parameter or property.</param>
 internal abstract class Argument(string name)
 {
     public string Name => name;
 
-    /// <summary>Whether the developer has entered nothing, so that an optional argument can be left out.</summary>
+    /// <summary>Whether the developer has entered nothing. Optional arguments can then be left out.</summary>
     public abstract bool IsEmpty { get; }
 
     /// <summary>Returns the value that is passed to the operation.</summary>
     public abstract object? Read();
 
-    /// <summary>Creates the input fields.</summary>
+    /// <summary>Creates the input fields for this argument.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 }

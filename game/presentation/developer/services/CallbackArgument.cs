@@ -16,8 +16,10 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 
     public override IEnumerable<SceneObject?> Build() => [];
 
-    /// <summary>Creates a callback of the required type that passes its arguments on as the result.</summary>
-    public Delegate CreateCallback(TaskCompletionSource<object?> result)
+    /// <summary>
+    /// Creates a callback of the required type. When it is called, the operation is complete, and the callback's arguments are the result.
+    /// </summary>
+    public Delegate CreateCallback(TaskCompletionSource<object?> completion)
     {
         var parameters = type.GetMethod("Invoke")!.GetParameters()
             .Select(static parameter => Expression.Parameter(parameter.ParameterType, parameter.Name))
@@ -31,11 +33,11 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
         {
             if (IsErrorCallback)
             {
-                result.TrySetResult($"Error {string.Join(", ", values)}");
+                completion.TrySetResult($"Error {string.Join(", ", values)}");
             }
             else
             {
-                result.TrySetResult(values.Length == 1 ? values[0] : values);
+                completion.TrySetResult(values.Length == 1 ? values[0] : values);
             }
         }
     }

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is selected from a list.</summary>
+/// <summary>An argument that the developer selects from a list.</summary>
 internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int selectedIndex) : Argument(name)
 {
     private int _selectedIndex = selectedIndex;
 
-    /// <summary>Always true. A list always has a selection, so a selection does not mean that the developer has chosen a value.</summary>
+    /// <summary>Always true, because a list has a selected entry even if the developer has not chosen one.</summary>
     public override bool IsEmpty => true;
 
     public override object? Read() => choices[_selectedIndex].Value;

@@ -2,7 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value with several parts: an object, or a list or dictionary with one entry. It is null if all its parts are empty.</summary>
+/// <summary>
+/// An argument that the developer enters in several fields: the members of an object, or the only entry of a list or dictionary. Its value
+/// is null if all fields are empty.
+/// </summary>
 internal sealed class CompositeArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> create) : Argument(name)
 {
     public override bool IsEmpty => parts.All(static part => part.IsEmpty);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is read from the running game, so that the developer need not enter it.</summary>
+/// <summary>An argument whose value is read from the running game, so that the developer need not enter it.</summary>
 internal sealed class GameValueArgument(string name, Func<object?> read) : Argument(name)
 {
     public override bool IsEmpty => true;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A method of a service that developers can call.</summary>
+/// <summary>A service method that developers can call in the console.</summary>
 /// <param name="name">The name in the list of operations. It distinguishes overloads.</param>
 internal sealed class Operation(MethodInfo method, string name)
 {
@@ -30,7 +30,9 @@ internal sealed class Operation(MethodInfo method, string name)
             : factory.Create(parameter);
     }
 
-    /// <summary>Calls the method and returns its result, which may be returned directly, by a task or through a callback.</summary>
+    /// <summary>
+    /// Calls the method and waits for its result, which can be a returned value, the result of a task or an argument of a callback.
+    /// </summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
         var callbackResult = new TaskCompletionSource<object?>();
@@ -62,8 +64,8 @@ internal sealed class Operation(MethodInfo method, string name)
     }
 
     /// <summary>
-    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
-    /// end the service, and the methods of <see cref="object"/> are not.
+    /// Returns whether a synchronous method is listed as an operation. Includes property getters, but excludes the methods of
+    /// <see cref="object"/>, and <see cref="IDisposable.Dispose"/>, which would end the service.
     /// </summary>
     private static bool IsListedSynchronousMethod(MethodInfo method, ServiceEntry service) =>
         service.ListsSynchronousMethods
@@ -83,27 +85,27 @@ internal sealed class Operation(MethodInfo method, string name)
     }
 
     /// <summary>
-    /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
-    /// differs.
+    /// Returns a unique name for an overloaded method. The name lists the parameters that the shortest overload does not have, or the first
+    /// parameter type that differs.
     /// </summary>
-    private static string GetUniqueName(MethodInfo method, MethodInfo shortest)
+    private static string GetUniqueName(MethodInfo method, MethodInfo shortestOverload)
     {
-        var name = GetShortName(method.Name);
+        var shortName = GetShortName(method.Name);
         var parameters = method.GetParameters();
-        var shortestParameters = shortest.GetParameters();
+        var shortestParameters = shortestOverload.GetParameters();
 
-        var additionalNames = parameters.Select(static parameter => parameter.Name)
+        var additionalParameterNames = parameters.Select(static parameter => parameter.Name)
             .Except(shortestParameters.Select(static parameter => parameter.Name))
             .ToArray();
-        if (additionalNames.Length > 0)
+        if (additionalParameterNames.Length > 0)
         {
-            return $"{name} + {string.Join(", ", additionalNames)}";
+            return $"{shortName} + {string.Join(", ", additionalParameterNames)}";
         }
 
         var differentParameter = parameters.Zip(shortestParameters)
             .FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType)
             .First;
-        return differentParameter == null ? name : $"{name} ({GetTypeName(differentParameter.ParameterType)})";
+        return differentParameter == null ? shortName : $"{shortName} ({GetTypeName(differentParameter.ParameterType)})";
     }
 
     private static string GetShortName(string methodName)

@@ -10,15 +10,16 @@ internal sealed class PolicySettings
     public async Task<PallixAssignments?> Fetch()
     {
         var prefetchService = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
-        var isFetched = new TaskCompletionSource();
-        prefetchService.WhenFetched(isFetched.SetResult, ignoreCache: true);
+        var fetchCompletion = new TaskCompletionSource();
+
+        // The callback is registered first, because Fetch calls it synchronously if no player can be signed in.
+        prefetchService.WhenFetched(fetchCompletion.SetResult, ignoreCache: true);
         if (!prefetchService.InProgress)
         {
-            // This can complete synchronously, if nobody can be signed in.
             prefetchService.Fetch();
         }
 
-        await isFetched.Task;
+        await fetchCompletion.Task;
         return prefetchService.Assignments;
     }
 }

@@ -47,7 +47,9 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     private JObject ObjectToJson(object value, int depth) => new(GetShownProperties(value).Select(
         property => new JProperty(property.Name, ToJson(property.GetValue(value), $"{value.GetType().Name}.{property.Name}", depth + 1))));
 
-    /// <summary>Returns the JSON in a string with its secrets masked, or null if it is not JSON or too long to mask completely.</summary>
+    /// <summary>
+    /// Parses a string as JSON and masks its secrets. Returns null if the string is not JSON or is too long to be masked completely.
+    /// </summary>
     private static JToken? FindMaskedJson(string text)
     {
         if (!text.StartsWith('{'))
@@ -60,7 +62,9 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
         return isTruncated ? null : JToken.Parse(maskedText);
     }
 
-    /// <summary>Decodes bytes as text, because servers nearly always send text.</summary>
+    /// <summary>
+    /// Decodes bytes as text, because servers nearly always send text. For binary data, returns only the number of bytes.
+    /// </summary>
     private static string DecodeText(byte[] bytes)
     {
         var text = Encoding.UTF8.GetString(bytes);
@@ -68,7 +72,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
         return isText ? text : $"{bytes.Length} bytes of binary data";
     }
 
-    /// <summary>Describes an error. A message that is JSON is left out, because it only repeats the error.</summary>
+    /// <summary>Converts an error to JSON. Leaves out a message that is itself JSON, because it only repeats the error.</summary>
     private JToken DescribeError(ErrorInfo errorInfo, int depth)
     {
         var error = ToJson(errorInfo.Error, "", depth + 1);
@@ -76,7 +80,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
         return isMessageJson ? error : new JObject(new JProperty("Error", error), new JProperty("Message", errorInfo.Message));
     }
 
-    /// <summary>Returns the text of a dictionary key. Records that are used as keys return JSON, which may contain secrets.</summary>
+    /// <summary>Converts a dictionary key to a string. A key that is a record becomes JSON, in which secrets are masked.</summary>
     private static string FormatKey(object key)
     {
         var text = $"{key}";
@@ -88,10 +92,11 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
 
     private static bool HasShownProperties(object value) => GetShownProperties(value).Any();
 
-    /// <summary>
-    /// Returns the properties of a result that are worth showing. Leaves out the HTTP request and response, which the page "Traffic" shows,
-    /// and the properties that only say that the call has succeeded.
-    /// </summary>
+    /// <summary>Returns the properties of a result that are worth showing.</summary>
+    /// <remarks>
+    /// Leaves out the HTTP request and response, which the page "Traffic" shows, and the properties that only say that the call has
+    /// succeeded.
+    /// </remarks>
     private static IEnumerable<PropertyInfo> GetShownProperties(object value) =>
         value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(static property =>
             property.GetIndexParameters().Length == 0

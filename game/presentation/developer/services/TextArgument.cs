@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is entered as text.</summary>
+/// <summary>An argument that the developer enters as text.</summary>
 /// <param name="path">The path under which the value is stored in <see cref="ValueHistory"/>.</param>
 /// <param name="defaultText">The initial text if no value is stored.</param>
 internal sealed class TextArgument(string name, Type type, string path, ValueHistory valueHistory, string defaultText) : Argument(name)

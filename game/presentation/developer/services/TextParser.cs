@@ -10,7 +10,7 @@ internal static class TextParser
     public static bool CanParse(Type type) =>
         IsSingleValue(type) || (GetElementTypes(type) is { } elementTypes && elementTypes.All(IsSingleValue));
 
-    /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
+    /// <summary>Converts text to a value of the given type. Returns the type's default value if the text is empty.</summary>
     public static object? Parse(string text, Type type)
     {
         if (text.Length == 0)
@@ -31,7 +31,7 @@ internal static class TextParser
             [.. entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries).Zip(elementTypes, ParseSingle)];
     }
 
-    /// <summary>Creates a collection of the given type and fills it.</summary>
+    /// <summary>Creates a list, array or dictionary of the given type and adds the entries.</summary>
     /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
     public static object CreateCollection(Type type, IEnumerable<object?[]> entries)
     {
@@ -77,9 +77,11 @@ internal static class TextParser
         var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elementTypes))!;
         foreach (var entry in entries)
         {
-            dictionary[entry[0]!] = entry[1];
+            var key = entry[0]!;
+            dictionary[key] = entry[1];
         }
 
+        // Dictionaries of other types are created as copies.
         return type.IsInstanceOfType(dictionary) ? dictionary : Activator.CreateInstance(type, dictionary)!;
     }
 
@@ -120,7 +122,7 @@ internal static class TextParser
 
         if (type.IsEnum)
         {
-            return Enum.Parse(type, text.Trim(), ignoreCase: true);
+            return Enum.Parse(type, text, ignoreCase: true);
         }
 
         if (type == typeof(TimeSpan))
@@ -128,6 +130,6 @@ internal static class TextParser
             return TimeSpan.Parse(text, CultureInfo.InvariantCulture);
         }
 
-        return IsId(type) ? Activator.CreateInstance(type, text.Trim()) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        return IsId(type) ? Activator.CreateInstance(type, text) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
     }
 }

@@ -12,7 +12,7 @@ internal sealed class ValueHistory
     /// </param>
     public static bool IsSecret(string path) => SecretMask.IsSecret(GetName(GetSourcePath(path)));
 
-    /// <summary>Returns the stored value for a field, an example if there is none, or null.</summary>
+    /// <summary>Returns the stored value for a field, or else an example value. Returns null if there is neither.</summary>
     public string? Find(string path)
     {
         var storedValue = _values.GetValueOrDefault(GetSourcePath(path)) ?? _values.GetValueOrDefault(path);
@@ -21,7 +21,10 @@ internal sealed class ValueHistory
 
     public void Store(string path, string text) => _values[path] = text;
 
-    /// <summary>Returns the path of the value in an earlier result, or the path itself if no result contains the value.</summary>
+    /// <summary>
+    /// Returns where the value for a parameter is stored: at the path of the earlier result that provides it, or else at the parameter's
+    /// own path.
+    /// </summary>
     private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
 
     private static string GetName(string path) => path[(path.LastIndexOf('.') + 1)..];

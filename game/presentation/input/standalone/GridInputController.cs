@@ -20,7 +20,7 @@ public sealed class GridInputController : Component
     private const int FullSwipeDistance = 15;
     private readonly TileInputController _landController = new();
     private readonly FloatingInputController _seedController = new();
-    private (Finger? Finger, Vector2 Point) _lastHeld;
+    private (Finger? Finger, Vector2 Point) _lastTouch;
     private Entity? selectedEntity;
     private Vector3 dragStartPosition;
     private bool isStartedOverUI;
@@ -29,7 +29,7 @@ public sealed class GridInputController : Component
     private bool didActionOnTapDown;
     private Pool gamePool = null!;
 
-    private static SceneObject View => Camera.Main.Object;
+    private static SceneObject CameraObject => Camera.Main.Object;
 
     /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
@@ -58,6 +58,7 @@ public sealed class GridInputController : Component
                 break;
             case InputState.DRAG when dragging || DragTreshold(worldPoint):
                 dragging = true;
+                // Despite its name, this method moves the dragged item.
                 OnTap(worldPoint + GridDraggingController.LiftOffset);
                 break;
             case InputState.UP:
@@ -70,34 +71,34 @@ public sealed class GridInputController : Component
     public void OnTapDown(Vector3 worldPoint)
     {
         didActionOnTapDown = false;
-        cameraStartPositionX = View.Position.X;
-        if (GetEntity(worldPoint) is not { } touched)
+        cameraStartPositionX = CameraObject.Position.X;
+        if (GetEntity(worldPoint) is not { } touchedEntity)
         {
             return;
         }
 
-        if (touched.hasFlyingSeed)
+        if (touchedEntity.hasFlyingSeed)
         {
-            ActivateFlyingSeed(touched);
+            ActivateFlyingSeed(touchedEntity);
             didActionOnTapDown = true;
             DeSelectTileEntity();
         }
-        else if (touched.hasTile)
+        else if (touchedEntity.hasTile)
         {
-            selectedEntity = InputUtils.GetItemOnTile(touched);
+            selectedEntity = InputUtils.GetItemOnTile(touchedEntity);
         }
     }
 
     /// <summary>Returns whether the finger has moved far enough for a drag. Plays the sound of the item when the drag begins.</summary>
     public bool DragTreshold(Vector3 current)
     {
-        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
-        if (isFar && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
+        var hasMovedFarEnough = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
+        if (hasMovedFarEnough && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
         {
             GameServices.PlayEffect(item.hasCrop ? "cropuprooted" : "building_pickedup");
         }
 
-        return isFar;
+        return hasMovedFarEnough;
     }
 
     /// <summary>Moves the dragged item to a position, and scrolls near the edges of the screen.</summary>
@@ -109,11 +110,11 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var zoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
-        var offset = point.X - View.Position.X;
-        if (MathF.Abs(offset) > zoneStart)
+        var scrollZoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
+        var offsetFromCenter = point.X - CameraObject.Position.X;
+        if (MathF.Abs(offsetFromCenter) > scrollZoneStart)
         {
-            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offset));
+            SetViewX(CameraObject.Position.X + MathF.CopySign(ScrollStep, offsetFromCenter));
         }
 
         item.view.controller.sceneObject.Position = point;
@@ -145,7 +146,8 @@ public sealed class GridInputController : Component
     }
 
     /// <summary>
-    /// Returns the entity where the selected item would be if it were dropped at a position. For a large item, its lower left tile counts.
+    /// Returns the topmost entity on the tile that the selected item would occupy if it were dropped at a position. For a large item, this
+    /// is its lower left tile.
     /// </summary>
     public Entity? GetTargetTile(Vector3 point)
     {
@@ -179,8 +181,8 @@ public sealed class GridInputController : Component
             return;
         }
 
-        SetViewX(View.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
-        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
+        SetViewX(CameraObject.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
+        if (MathF.Abs(CameraObject.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
         {
             DeSelectTileEntity();
         }
@@ -189,17 +191,10 @@ public sealed class GridInputController : Component
     /// <summary>Cancels the current drag when the game is paused.</summary>
     public void HandleApplicationPause(bool isPaused)
     {
-        if (!isPaused)
+        if (isPaused)
         {
-            return;
+            CancelDrag();
         }
-
-        if (selectedEntity is { IsEnabled: true } item)
-        {
-            ReturnToTile(item);
-        }
-
-        dragging = false;
     }
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
@@ -240,12 +235,12 @@ public sealed class GridInputController : Component
         }
 
         // With two fingers, this field alternates between them, so the view does not scroll.
-        if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
+        if (_lastTouch.Finger == finger && _lastTouch.Point != finger.Position)
         {
-            OnSoloDrag(finger.Position - _lastHeld.Point);
+            OnSoloDrag(finger.Position - _lastTouch.Point);
         }
 
-        _lastHeld = (finger, finger.Position);
+        _lastTouch = (finger, finger.Position);
     }
 
     /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
@@ -257,10 +252,11 @@ public sealed class GridInputController : Component
         }
         else
         {
-            HandleApplicationPause(true);
+            CancelDrag();
         }
     }
 
+    /// <summary>Drops the dragged item. If nothing was dragged, opens the menu of the touched item or selects the touched land.</summary>
     private void EndTouch(Vector3 worldPoint)
     {
         if (dragging)
@@ -292,6 +288,16 @@ public sealed class GridInputController : Component
         }
     }
 
+    private void CancelDrag()
+    {
+        if (selectedEntity is { IsEnabled: true } item)
+        {
+            ReturnToTile(item);
+        }
+
+        dragging = false;
+    }
+
     /// <summary>
     /// Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.
     /// </summary>
@@ -315,5 +321,5 @@ public sealed class GridInputController : Component
         selectedEntity = null;
     }
 
-    private static void SetViewX(float x) => View.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
+    private static void SetViewX(float x) => CameraObject.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
 }

@@ -5,8 +5,8 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Harvests with the finger while the harvester is in use, in scenes without an <see cref="InputController"/>. Does not harvest from animal
-/// pens.
+/// Harvests the items that the player touches with the harvester, except animal pens. Used in scenes without an
+/// <see cref="InputController"/>.
 /// </summary>
 public sealed class HarvestController : Component
 {
@@ -19,7 +19,7 @@ public sealed class HarvestController : Component
     /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>Returns the item on the tile at a position, or null if something is flying above the tile.</summary>
+    /// <summary>Returns the item on the tile at a position, or null if the tile is empty or a seed is flying in front of it.</summary>
     public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.GetItemOnTile(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
@@ -39,6 +39,7 @@ public sealed class HarvestController : Component
             Harvest(InputUtils.GetWorldPosition(_finger!));
         }
 
+        // The finger is released only after it has harvested, so that even a short touch has an effect.
         if (_isReleased)
         {
             _finger = null;
@@ -56,6 +57,7 @@ public sealed class HarvestController : Component
 
     private void OnFingerUp(Finger finger) => _isReleased = true;
 
+    /// <summary>Harvests the item at a position. At the end of the touch, also puts the harvester back.</summary>
     private void Harvest(Vector3 position)
     {
         indicator.Position = position;

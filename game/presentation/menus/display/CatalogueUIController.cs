@@ -12,8 +12,8 @@ public sealed class CatalogueUIController
     private readonly ListComponentBinding _seedList;
 
     /// <summary>
-    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the
-    /// newest seed, which players buy most.
+    /// The number of unlocked seeds when the shelf was last shown. Initially 1, so that the shelf first scrolls to the newest seed, which
+    /// players buy most.
     /// </summary>
     private int _lastUnlockedCount = 1;
 
@@ -32,23 +32,23 @@ public sealed class CatalogueUIController
 
     private static void BuySeed(ListItemButton item)
     {
-        var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
-        if (string.IsNullOrEmpty(id) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
+        var cropId = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
+        if (string.IsNullOrEmpty(cropId) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
         {
             return;
         }
 
-        var price = CropUtils.GetCropConfig(id).purchaseCost[0];
-        if (PlayerUtils.game.player.softCurrency < price)
+        var levelOnePrice = CropUtils.GetCropConfig(cropId).purchaseCost[0];
+        if (PlayerUtils.game.player.softCurrency < levelOnePrice)
         {
             ShowMissingGold(item);
         }
 
         // Without enough gold, BuyCrop informs the player.
-        var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
+        var plant = CropUtils.BuyCrop(cropId, level: 1, spendCoin: true);
         if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {
-            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, plant.viewPosition);
+            AnimationUtils.CreateSowingAnimation(cropId, item.Object.Position, plant.viewPosition);
         }
     }
 
@@ -76,14 +76,14 @@ public sealed class CatalogueUIController
     private void ScrollToNewest()
     {
         var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
-        var newest = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
-        if (newest != null && !shelf.IsInView(newest))
+        var newestSeed = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        if (newestSeed != null && !shelf.IsInView(newestSeed))
         {
-            shelf.ScrollIntoView(newest, newest.Area);
+            shelf.ScrollIntoView(newestSeed, newestSeed.Area);
         }
     }
 
-    /// <summary>Explains that seeds are planted by tapping if the player drags one from the shelf onto the farm.</summary>
+    /// <summary>If the player drags a seed from the shelf onto the farm, explains that seeds are planted by tapping.</summary>
     private void ShowBuyHint(Finger finger)
     {
         if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
@@ -91,12 +91,12 @@ public sealed class CatalogueUIController
             return;
         }
 
-        var shelf = _shelfRectangle.ToScreen(_shelfRectangle.Area);
-        var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
+        var shelfArea = _shelfRectangle.ToScreen(_shelfRectangle.Area);
+        var isDragToFarm = shelfArea.Contains(finger.StartPosition) && finger.Position.Y > shelfArea.Top + shelfArea.Height;
         if (isDragToFarm)
         {
-            var position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
-            FloatingTextManager.ShowAbove(position, "Just tap a seed!");
+            var worldPosition = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            FloatingTextManager.ShowAbove(worldPosition, "Just tap a seed!");
         }
     }
 

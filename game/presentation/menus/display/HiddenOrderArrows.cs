@@ -31,11 +31,12 @@ public sealed class HiddenOrderArrows : Component
 
     protected override void OnLateUpdate()
     {
-        var (left, right) = _menu.IsOrderTooltipOpen ? default : FindHiddenOrders();
+        var (hiddenLeft, hiddenRight) = _menu.IsOrderTooltipOpen ? default : FindHiddenOrders();
         var swing = SwingDistance * MathF.Abs(MathF.Sin(Time.GameTime * SwingSpeed));
-        var distance = Margin + (ArrowSize.X / 2) + swing;
-        UpdateArrow(_leftArrow, left != null, distance + _visibleArea.AnchoredPosition.X - (_visibleArea.SizeDelta.X / 2));
-        UpdateArrow(_rightArrow, right != null, InGameLayout.SideSpace - distance);
+        var distanceFromEdge = Margin + (ArrowSize.X / 2) + swing;
+        var leftEdge = _visibleArea.AnchoredPosition.X - (_visibleArea.SizeDelta.X / 2);
+        UpdateArrow(_leftArrow, isShown: hiddenLeft != null, leftEdge + distanceFromEdge);
+        UpdateArrow(_rightArrow, isShown: hiddenRight != null, InGameLayout.SideSpace - distanceFromEdge);
     }
 
     private static void UpdateArrow(Rectangle arrow, bool isShown, float x)
@@ -47,7 +48,7 @@ public sealed class HiddenOrderArrows : Component
         }
     }
 
-    /// <summary>Creates an arrow button below the row, where it covers nothing that customers request.</summary>
+    /// <summary>Creates an arrow button below the row of orders, where it does not cover the requested products.</summary>
     /// <param name="direction">1 for an arrow that points to the right, -1 for an arrow that points to the left.</param>
     private Rectangle CreateArrow(int direction, Action onClick)
     {
@@ -62,7 +63,8 @@ public sealed class HiddenOrderArrows : Component
     }
 
     /// <summary>
-    /// Returns the closest deliverable order on each side of the visible part of the row. Both are null if a deliverable order is visible.
+    /// Returns the nearest deliverable orders that are scrolled out of view to the left and to the right. Both are null if a deliverable
+    /// order is visible.
     /// </summary>
     private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
     {
@@ -73,25 +75,28 @@ public sealed class HiddenOrderArrows : Component
         {
             // The first child of a card is the green background of deliverable orders.
             var card = content.Object.GetChild(i);
-            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.GetChild(0).ActiveSelf)
+            var isDeliverableOrder = card.ActiveSelf && card.Get<ListItemButton>() != null && card.GetChild(0).ActiveSelf;
+            if (!isDeliverableOrder)
             {
                 continue;
             }
 
-            var area = card.Get<Rectangle>()!;
-            var center = content.AnchoredPosition.X + card.LocalPosition.X + area.Area.Center.X - content.Area.X;
-            if (center > 0 && center < _visibleArea.Size.X)
+            var cardRectangle = card.Get<Rectangle>()!;
+            var center = content.AnchoredPosition.X + card.LocalPosition.X + cardRectangle.Area.Center.X - content.Area.X;
+            var isVisible = center > 0 && center < _visibleArea.Size.X;
+            if (isVisible)
             {
                 return default;
             }
 
+            // Cards are sorted from left to right, so the last one on the left and the first one on the right are the closest.
             if (center <= 0)
             {
-                left = area;
+                left = cardRectangle;
             }
             else
             {
-                right ??= area;
+                right ??= cardRectangle;
             }
         }
 

@@ -4,19 +4,19 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
-/// boost buttons move from the edge of the shelf to its end.
+/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they also use the space on both sides of the
+/// game area, and the boost buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class InGameLayout(
     Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle boosts) : Component
 {
     private const float BoostMargin = 24;
 
-    /// <summary>The vertical position of the boost buttons beside the shelf, where they are over water.</summary>
-    private const float BoostHeightOnWater = 20;
+    /// <summary>The vertical position of the boost buttons beside the shelf, over the water.</summary>
+    private const float BoostYOnWater = 20;
 
     /// <summary>The vertical position of the boost buttons on the extended shelf of a wide window.</summary>
-    private const float BoostHeightOnBoard = 44;
+    private const float BoostYOnBoard = 44;
 
     /// <summary>
     /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
@@ -33,9 +33,9 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MinBoostScale = 0.6f;
 
-    /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
+    /// <summary>The width of the row of orders if it is full, without the cards before the orders.</summary>
     private const float FullOrderRowWidth = 2204;
-    private const int CardsBeforeOrders = 2;
+    private const int CardCountBeforeOrders = 2;
     private const float CardGap = 12;
 
     /// <summary>
@@ -44,7 +44,7 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MaxOverhang = 740;
 
-    /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
+    /// <summary>How far the shelf moves to the left in a wide window that has enough space, in canvas units.</summary>
     private const float ShelfOffset = 276;
 
     /// <summary>The space before the first seed on the shelf of a wide window.</summary>
@@ -53,31 +53,40 @@ public sealed class InGameLayout(
     /// <summary>The space for harvester and storage after the last seed on the shelf of a wide window.</summary>
     private const float SpaceAfterSeeds = 396;
 
-    /// <summary>How fast parts move to a new position. The value is multiplied by the frame time.</summary>
+    /// <summary>How fast elements move to a new position, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 18;
 
+    /// <summary>The horizontal pivot of a row that is aligned to its left end.</summary>
+    private const float LeftPivot = 0;
+
+    /// <summary>The horizontal pivot of a row that is aligned to its right end.</summary>
+    private const float RightPivot = 1;
     private readonly float _initialShelfWidth = shelf.SizeDelta.X;
     private readonly Vector2 _initialBoostPosition = boosts.AnchoredPosition;
     private float _sideSpace;
     private bool _isLaidOut;
 
     /// <summary>
-    /// The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.
+    /// The heights of the areas above and below the farm that the HUD covers in a wide window, in canvas units. An ad banner does not
+    /// change them.
     /// </summary>
     public static Insets CoveredInsets => new(0, 270, 0, 350);
 
     /// <summary>
-    /// How far the banner moves the display down. In a wide window, the banner fits between the gold counter and the tools.
+    /// How far the ad banner moves the HUD down, in canvas units. The value is 0 in a wide window, where the banner fits between the gold
+    /// counter and the tools.
     /// </summary>
     public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 
-    /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
+    /// <summary>How far the upper part of the HUD extends beyond the game area on each side, in canvas units.</summary>
     public static float Overhang => MathF.Min(Layout.SideMargin, MaxOverhang);
 
-    /// <summary>The width of the usable space beside the screen on each side.</summary>
+    /// <summary>
+    /// The width of the space on each side of the game area, in canvas units. Orders, seeds and boost buttons may use this space.
+    /// </summary>
     public static float SideSpace => -Drawing.Window.X;
 
-    /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
+    /// <summary>The left and right edges of the area in which orders and their tooltips can appear, in world coordinates.</summary>
     public static (float Left, float Right) HorizontalLimits =>
         (Camera.Main.ScreenToWorld(new Vector2(-SideSpace, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + SideSpace, 0)).X);
 
@@ -86,7 +95,8 @@ public sealed class InGameLayout(
     protected override void OnLateUpdate() => UpdateLayout();
 
     /// <summary>
-    /// Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.
+    /// Moves the orders, the shelf and the boost buttons towards their target positions, or directly to them if the HUD has just appeared
+    /// or the window was resized.
     /// </summary>
     public void UpdateLayout()
     {
@@ -107,7 +117,9 @@ public sealed class InGameLayout(
         _isLaidOut = true;
     }
 
-    /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
+    /// <summary>
+    /// Sets the size and position of the seed list on the shelf: between storage and harvester, or to the left of both in a wide window.
+    /// </summary>
     public static void FitSeedList(UiBuilder seeds)
     {
         if (Layout.IsWide)
@@ -125,17 +137,19 @@ public sealed class InGameLayout(
     /// </summary>
     private void UpdateShelf()
     {
-        var hiddenWidth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
+        // The width that is missing to show all seeds, plus what the shelf has already grown.
+        var neededGrowth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
         if (Layout.IsWide)
         {
-            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, _sideSpace - (ReservedBoostWidth / 2));
+            GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide: _sideSpace - (ReservedBoostWidth / 2));
             var freeSpace = _sideSpace - ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(ShelfOffset, freeSpace) };
         }
         else
         {
             var hasSpaceForBoosts = _sideSpace > 2 * ReservedBoostWidth;
-            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace);
+            var maxGrowthPerSide = hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace;
+            GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 
@@ -153,59 +167,71 @@ public sealed class InGameLayout(
     private void UpdateBoosts(float growth)
     {
         var freeSpace = _sideSpace - growth - (2 * BoostMargin);
-        var scale = MathF.Min(1, freeSpace / MathF.Max(1, boosts.Size.X));
-        var pivot = 0;
-        Vector2 target;
-        if (scale >= MinBoostScale)
+        var fittingScale = MathF.Min(1, freeSpace / MathF.Max(1, boosts.Size.X));
+        var isBesideShelf = fittingScale >= MinBoostScale;
+
+        Vector2 targetPosition;
+        if (isBesideShelf)
         {
-            target = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater);
+            var y = Layout.IsWide ? BoostYOnBoard : BoostYOnWater;
+            targetPosition = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), y);
         }
         else
         {
-            pivot = 1;
-            scale = BoostScaleOnShelf;
-            target = _initialBoostPosition + new Vector2(growth, 0);
+            targetPosition = _initialBoostPosition + new Vector2(growth, 0);
         }
 
-        if (boosts.Pivot.X != pivot)
+        var targetScale = isBesideShelf ? fittingScale : BoostScaleOnShelf;
+        AlignBoosts(isBesideShelf ? LeftPivot : RightPivot);
+
+        var step = GetStepShare(Vector2.Distance(boosts.AnchoredPosition, targetPosition));
+        boosts.AnchoredPosition = Vector2.Lerp(boosts.AnchoredPosition, targetPosition, step);
+        boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(targetScale), step);
+    }
+
+    /// <summary>Sets the horizontal pivot of the row of boost buttons without moving the row.</summary>
+    private void AlignBoosts(float pivotX)
+    {
+        if (boosts.Pivot.X != pivotX)
         {
-            // Changing the pivot must not move the buttons.
-            boosts.AnchoredPosition += new Vector2((pivot - boosts.Pivot.X) * boosts.Size.X * boosts.Object.LocalScale.X, 0);
-            boosts.Pivot = boosts.Pivot with { X = pivot };
+            boosts.AnchoredPosition += new Vector2((pivotX - boosts.Pivot.X) * boosts.Size.X * boosts.Object.LocalScale.X, 0);
+            boosts.Pivot = boosts.Pivot with { X = pivotX };
         }
-
-        var step = GetStepShare(Vector2.Distance(boosts.AnchoredPosition, target));
-        boosts.AnchoredPosition = Vector2.Lerp(boosts.AnchoredPosition, target, step);
-        boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(scale), step);
     }
 
     /// <summary>
-    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
-    /// During the first lesson, the orders themselves are centred.
+    /// Positions the shop counter and the orders on it. The counter is wide enough for all orders, so that they do not move when others
+    /// appear or disappear.
     /// </summary>
+    /// <remarks>
+    /// Until the first lesson is completed, there is no counter, and the orders themselves are centred. In a wide window, the counter
+    /// starts at the left and is only as wide as its orders.
+    /// </remarks>
     private void UpdateOrders()
     {
+        var hasCounter = Lessons.IsDone(Lessons.Seed);
         var rowWidth = GetContentWidth(orders);
         var counterWidth = FullOrderRowWidth + GetWidthBeforeOrders();
-        var windowRightEdge = Drawing.Window.Right - Screen.Width;
-        var hasCounter = Lessons.IsDone(Lessons.Seed);
         var rowStart = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
         if (hasCounter && Layout.IsWide)
         {
-            rowStart = -Overhang;
             counterWidth = rowWidth;
+            rowStart = -Overhang;
         }
 
         // Move the row to the left if it would not fit otherwise.
-        rowStart = Math.Clamp(MathF.Min(rowStart, Screen.Width + windowRightEdge - rowWidth), -_sideSpace, _sideSpace);
+        var spaceRightOfScreen = Drawing.Window.Right - Screen.Width;
+        var lastFittingStart = Screen.Width + spaceRightOfScreen - rowWidth;
+        rowStart = Math.Clamp(MathF.Min(rowStart, lastFittingStart), -_sideSpace, _sideSpace);
 
-        counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
+        counter.Size = counter.Size with { X = MoveTowards(counter.Size.X, counterWidth) };
         var counterOffset = Layout.IsWide ? rowStart + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
 
-        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, windowRightEdge - rowStart) };
-        orders.AnchoredPosition = orders.AnchoredPosition with { X = windowRightEdge - (orders.SizeDelta.X / 2) };
+        // The row extends to the edge of the window, so that cards are cut off only there.
+        orders.SizeDelta = orders.SizeDelta with { X = MoveTowards(orders.SizeDelta.X, spaceRightOfScreen - rowStart) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = spaceRightOfScreen - (orders.SizeDelta.X / 2) };
     }
 
     /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
@@ -213,7 +239,7 @@ public sealed class InGameLayout(
     {
         var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
         var totalWidth = 0f;
-        for (var i = 0; i < CardsBeforeOrders; i++)
+        for (var i = 0; i < CardCountBeforeOrders; i++)
         {
             var card = cards.GetChild(i);
             var width = card.Get<Rectangle>()!.Size.X;
@@ -228,16 +254,18 @@ public sealed class InGameLayout(
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
+    /// <summary>Animates the width of an element towards its initial width plus the growth. Called each frame.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
-    private void GrowTowards(Rectangle part, float initialWidth, float growth, float maxGrowthPerSide)
+    private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {
-        var target = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
-        part.SizeDelta = part.SizeDelta with { X = Approach(part.SizeDelta.X, target) };
+        var targetWidth = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
+        element.SizeDelta = element.SizeDelta with { X = MoveTowards(element.SizeDelta.X, targetWidth) };
     }
 
-    private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
+    /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
+    private float MoveTowards(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
-    /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
+    /// <summary>Returns which share of the remaining distance to move in this frame, from 0 to 1.</summary>
     private float GetStepShare(float distance)
     {
         var isInstant = !_isLaidOut || distance < 1;

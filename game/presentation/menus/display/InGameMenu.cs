@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The display around the farm during play, with gold, level, orders and the seed shelf.</summary>
+/// <summary>The HUD that surrounds the farm, with the player's gold and level, the orders and the seed shelf.</summary>
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
     private const float PurchaseCheckDelay = 1;
@@ -37,7 +37,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             RewardedTooltip,
             StarterPackOfferItem,
             DailyChallengeItem.Object,
-            Farewell);
+            FarewellAnimation);
         RefreshBoosts();
         RefreshOffers();
         ReserveBannerSpace();
@@ -141,20 +141,22 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     /// <summary>Shows how many customers the player must serve to level up, because a single order barely moves the progress bar.</summary>
     private void ShowLevelHint()
     {
-        var customers = CountCustomersUntilNextLevel();
-        var text = customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!";
-        ShowHint(LevelButton.Object.Get<Rectangle>()!, text);
+        var customerCount = CountCustomersUntilNextLevel();
+        var hint = customerCount > 1 ? $"Serve {customerCount} customers to level up!" : "Serve a customer to level up!";
+        ShowHint(LevelButton.Object.Get<Rectangle>()!, hint);
     }
 
     /// <summary>
-    /// Returns how many orders the player must deliver to reach the next level, in whatever sequence. The current orders are counted one by
-    /// one, smallest reward first, because their rewards may differ from those of future orders.
+    /// Returns how many orders the player must deliver to reach the next level, regardless of which orders they deliver first.
     /// </summary>
+    /// <remarks>
+    /// The current orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
+    /// </remarks>
     private static double CountCustomersUntilNextLevel()
     {
         var player = PlayerUtils.game.player;
         var missingXp = (double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel;
-        var customers = 0;
+        var customerCount = 0;
         foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp))
         {
             if (missingXp <= 0)
@@ -163,21 +165,22 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             }
 
             missingXp -= order.rewardXp;
-            customers++;
+            customerCount++;
         }
 
-        return customers + Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
+        var futureOrderCount = Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
+        return customerCount + futureOrderCount;
     }
 
     private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
-    /// <summary>Shows a floating text about a part of the display, just below the orders.</summary>
-    private void ShowHint(Rectangle part, string text)
+    /// <summary>Shows a floating text about an element of the HUD. The text appears just below the orders.</summary>
+    private void ShowHint(Rectangle element, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
         var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y;
-        var partCenter = Vector2.Transform(part.Area.Center, part.Object.WorldMatrix);
-        var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
+        var elementCenter = Vector2.Transform(element.Area.Center, element.Object.WorldMatrix);
+        var position = new Vector3(elementCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
         FloatingTextManager.ShowAbove(position, text);
     }
 
@@ -208,7 +211,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
-        SendEvent(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
+        var hasPermanentBoost = PlayerUtils.game.player.permanentHarvestMultiplier == 2;
+        SendEvent(hasPermanentBoost ? "quad_production_menu" : "double_production_menu");
     }
 
     private static void OnSeedBoostButtonClicked()
@@ -239,16 +243,16 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void OnDailyChallengeButtonClicked() => OpenMenu(MenuType.DailyChallenge, "daily_challenge_menu");
 
-    private void OpenMenu(MenuType menu, string action)
+    private void OpenMenu(MenuType menu, string eventAction)
     {
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(menu);
-        SendEvent(action);
+        SendEvent(eventAction);
     }
 
     private void OnStoreUpdate(object? sender, EventArgs args)
     {
-        // A purchase can be approved by another person at any time. If a menu is open, the player is notified when it closes.
+        // A purchase can be approved by another person at any time. If a menu is open, the player is notified after it closes.
         Util.DelayedCall(PurchaseCheckDelay, () =>
         {
             if (menuManager.activeMenu == this)
@@ -290,7 +294,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
-    /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
+    /// <summary>Moves the HUD and the view of the farm down, so that the ad banner does not cover them.</summary>
     private void ReserveBannerSpace()
     {
         var bannerHeight = InGameLayout.BannerHeight;

@@ -10,7 +10,7 @@ public abstract class PointingTooltip : Component
     /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
     private const float CornerMargin = 64;
 
-    /// <summary>How long the target may take to reach its new position after the window was resized, in seconds.</summary>
+    /// <summary>How long the target of the tooltip may take to reach its new position after the window was resized, in seconds.</summary>
     private const float SettleTime = 0.8f;
 
     /// <summary>The maximum time between the two clicks of a double click, in seconds.</summary>
@@ -63,17 +63,18 @@ public abstract class PointingTooltip : Component
 
     private void UpdatePosition()
     {
-        var target = _getTargetX();
-        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
+        var targetX = _getTargetX();
+        var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
         var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
-        var edgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
-        var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
-        Object.Position = Object.Position with { X = center };
+        var worldUnitsPerCanvasUnit = Object.WorldMatrix.M11;
+        var minEdgeDistance = (halfWidth + EdgeMargin) * worldUnitsPerCanvasUnit;
+        var centerX = Math.Clamp(targetX, leftLimit + minEdgeDistance, rightLimit - minEdgeDistance);
+        Object.Position = Object.Position with { X = centerX };
 
-        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
+        var maxArrowOffset = MathF.Max(0, halfWidth - CornerMargin) * worldUnitsPerCanvasUnit;
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(targetX, centerX - maxArrowOffset, centerX + maxArrowOffset) };
         }
     }
 }

@@ -7,7 +7,7 @@ public sealed class RewardedTooltip : PointingTooltip
 {
     public SceneObject arrow = null!;
 
-    /// <summary>Starts the video. Tapping other parts of the tooltip does nothing.</summary>
+    /// <summary>The button that starts the video. Tapping other parts of the tooltip does nothing.</summary>
     public Button yes = null!;
 
     public void Show(Func<float> getTargetX) => ShowBelow(getTargetX, arrow);

@@ -6,26 +6,27 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
-internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
+internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMenuManager menus, SceneObject button, Label timerLabel)
 {
     /// <summary>
-    /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
+    /// How long taps are ignored after the button has appeared, in seconds. These taps were probably meant for the order that was in its
+    /// place.
     /// </summary>
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long the store has after startup to deliver purchases that were paid for while the game was closed, in seconds. One of them may
-    /// be the pack.
+    /// How long to wait for the store to report purchases that were paid for while the game was closed, in seconds. One of these purchases
+    /// may be the pack itself.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 
     private CountdownText _countdown;
     private float _shownAt;
 
-    /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
+    /// <summary>Whether no menu or dialog covers the farm. Checked when the store responds, because that can happen at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public void Open()
     {
@@ -35,13 +36,13 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         GameServices.PlayEffect("uitap");
-        menus.PresentMenu(menu);
+        menus.PresentMenu(packMenu);
         OfferAnalytics.Send("click", offerName);
     }
 
     /// <summary>
-    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the
-    /// farm.
+    /// Shows the button if the store sells the pack, the player does not own it and the offer has time left. Starts the offer if it is due
+    /// and no menu covers the farm.
     /// </summary>
     public void Refresh(bool isOwned)
     {
@@ -52,6 +53,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
         else
         {
+            // Wait a moment after the store has responded, because it may still report that the player has already paid for the pack.
             store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable)));
         }
     }
@@ -65,13 +67,15 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var timeLeft = Status.timeLeft;
-        _countdown.Show(timer, timeLeft);
+        _countdown.Show(timerLabel, timeLeft);
         if (timeLeft <= TimeSpan.Zero)
         {
             button.SetActive(false);
         }
     }
 
+    /// <summary>Shows or hides the button. If the offer starts now, also opens the pack's menu.</summary>
+    /// <param name="isAvailable">Whether the store sells the pack and the player does not own it yet.</param>
     private void UpdateVisibility(bool isAvailable)
     {
         if (!isAvailable)
@@ -81,10 +85,11 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasPaidRecently);
+        var canStartOffer = IsFarmOnTop && !offers.HasPaidRecently;
+        var status = offers.GetOfferStatus(offerName, canStartOffer);
         if (status.isNewActivation)
         {
-            menus.PresentMenu(menu);
+            menus.PresentMenu(packMenu);
             OfferAnalytics.Send("first_popup", offerName);
         }
 

@@ -20,9 +20,10 @@ public sealed class AnimalInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
@@ -39,7 +40,10 @@ public sealed class AnimalInfoMenu : WindowMenu
             menu.BuildFeeding());
     }
 
-    /// <summary>Builds the pen's product with its amount and speed, and the meter for the remaining food.</summary>
+    /// <summary>
+    /// Builds the part of the menu that shows the pen's product, its amount and how often it is produced, and the meter for the remaining
+    /// food.
+    /// </summary>
     private static UiBuilder BuildProduction() =>
         Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
             Ui.Row(gap: 18).Children(
@@ -66,10 +70,11 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
-    /// <summary>
-    /// Builds the button that plays a video to complete the pen's current work. Its text differs for a running production, because the
-    /// timer beside the button shows only the next product, but the video fills the whole pen.
-    /// </summary>
+    /// <summary>Builds the button that plays a video to complete the construction of the pen or to fill the pen with products.</summary>
+    /// <remarks>
+    /// The text differs during production, because the timer beside the button shows only the next product, but the video fills the whole
+    /// pen.
+    /// </remarks>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>
         Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
@@ -106,7 +111,8 @@ public sealed class AnimalInfoMenu : WindowMenu
 
         var animal = pen.animal.data;
         var config = AnimalUtils.GetAnimalConfig(animal.id);
-        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
+        var feedCost = config.feedCost[animal.level - 1];
+        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < feedCost)
         {
             ErrorPopups.ShowNotEnoughResources();
             return;
@@ -121,15 +127,15 @@ public sealed class AnimalInfoMenu : WindowMenu
     private static void Sell()
     {
         GameServices.PlayEffect("uitap");
-        var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
-        var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
-        SaleConfirmation.Show(
-            $"Sell\n{title}?",
-            "Selling a building removes it\nfrom the grid, permanently",
-            SaleConfirmation.FormatPrice(reward),
+        SaleConfirmation.ShowForBuilding(
+            UiUtils.uiContext.GetValue<string>("animalInfoPanel.title"),
+            UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward"),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
+    /// <summary>
+    /// Shows the button that completes the construction or fills the pen with products. Returns false if there is nothing to speed up.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
@@ -150,11 +156,12 @@ public sealed class AnimalInfoMenu : WindowMenu
             return;
         }
 
-        var id = pen.animal.data.id;
-        if (id is "cow" or "chicken")
+        var animalId = pen.animal.data.id;
+        // Events are defined only for these animals.
+        if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";
-            SendEvent($"rewarded_{id}_{work}");
+            SendEvent($"rewarded_{animalId}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;

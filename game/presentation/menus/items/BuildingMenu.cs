@@ -19,11 +19,11 @@ public sealed class BuildingMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
-        var sell = Ui.SellButton("building.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("building.reward", out menu.SellButton);
         var title = Ui.BoundText("building.popup.title", Styles.Title);
-        var window = Ui.Window(title, 940, out menu.CloseButton, sell).PlaceSheetBelow(InGameLayout.CoveredInsets.Top);
+        var window = Ui.Window(title, 940, out menu.CloseButton, sellButton).PlaceSheetBelow(InGameLayout.CoveredInsets.Top);
         return window.With(menu).Children(
-            Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
+            Ui.Column(gap: 28).ShownForValues("building.popup.state", "construction").Children(
                 Ui.Box("site", Styles.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
                 Ui.Text("Under construction", Styles.Headline),
@@ -32,10 +32,10 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.RemainingTime("building.popup.timer")),
             Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(maxRows: 5)
                 .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
-                .ShownIn("building.popup.state", "ready"),
+                .ShownForValues("building.popup.state", "ready"),
 
             // Recipes in progress have their own video button.
-            Ui.Row().ShownIn("building.popup.state", "construction").Children(
+            Ui.Row().ShownForValues("building.popup.state", "construction").Children(
                 Ui.SpeedUpButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
     }
 
@@ -68,27 +68,31 @@ public sealed class BuildingMenu : WindowMenu
     }
 
     /// <summary>
-    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide
-    /// window, three rows are shown side by side with smaller gaps.
+    /// Builds the row of a recipe: the product, the ingredients and the start button, or the progress while the product is being made. In a
+    /// wide window, three rows are shown side by side with smaller gaps.
     /// </summary>
     private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
-        var row = Ui.Box("recipe", Styles.Card).Height(206).Children(
+        var recipeRow = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
             BuildWaitingCustomer(),
             BuildRecipeDetails(),
-            Ui.Box("create").Height(118)
-                .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
-                .ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
-                Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
-                Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit()),
-            Ui.Box("faster").Row().Right(22).Offset(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUp)));
-        var buttons = new ListItemButton { button = create, secondaryButton = speedUp };
+            BuildStartButton(out var startButton),
+            Ui.Box("faster").Row().Right(22).Offset(0, 6).ShownForValues("state", "crafting").Children(
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUpButton)));
+        var buttons = new ListItemButton { button = startButton, secondaryButton = speedUpButton };
         buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
-        return row.With(buttons);
+        return recipeRow.With(buttons);
     }
+
+    /// <summary>Builds the button that starts a recipe. It is green if the player has enough ingredients, and grey otherwise.</summary>
+    private static UiBuilder BuildStartButton(out Button button) =>
+        Ui.Box("create").Height(118)
+            .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
+            .ShownForValues("state", "selectable").BindClickable("isSelectable").StoreIn(out button).Children(
+            Ui.Box("enough", Styles.Green).Fill().ShownForValues("craftableState", "true"),
+            Ui.Box("short", Styles.Grey).Fill().ShownForValues("craftableState", "false"),
+            Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit());
 
     /// <summary>Builds the badge with the customer who is waiting for the product, and the missing amount.</summary>
     private static UiBuilder BuildWaitingCustomer() =>
@@ -101,16 +105,19 @@ public sealed class BuildingMenu : WindowMenu
         Ui.Column(gap: 10).AlignChildren(Anchor.Left)
             .AdaptToWindow(static details => details.Left(Layout.IsWide ? 186 : 208)).Offset(0, 6).Children(
             Ui.BoundText("title", Styles.Body).ShrinkToFit(280),
-            Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
+            Ui.Row(gap: 10).ShownForValues("state", "selectable").Children(
                 Ui.BoundImage("inputImage").Size(64, 64),
-                Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
-                Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownIn("craftableState", "false")),
-            Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
+                Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownForValues("craftableState", "true"),
+                Ui.Image("ui/check").Size(56, 56).ShownForValues("craftableState", "true"),
+                Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownForValues("craftableState", "false")),
+            Ui.Row(gap: 16).ShownForValues("state", "crafting").Children(
                 Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                 Ui.BoundText("timer", Styles.Body)));
 
+    /// <summary>
+    /// Updates the menu and shows the button that speeds up the construction. Returns true, because the button is always shown.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)
@@ -125,12 +132,9 @@ public sealed class BuildingMenu : WindowMenu
     private void Sell()
     {
         GameServices.PlayEffect("uitap");
-        var title = UiUtils.uiContext.GetValue<string>("building.popup.title");
-        var reward = UiUtils.uiContext.GetValue<int>("building.reward");
-        SaleConfirmation.Show(
-            $"Sell\n{title}?",
-            "Selling a building removes it\nfrom the grid, permanently",
-            SaleConfirmation.FormatPrice(reward),
+        SaleConfirmation.ShowForBuilding(
+            UiUtils.uiContext.GetValue<string>("building.popup.title"),
+            UiUtils.uiContext.GetValue<int>("building.reward"),
             static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
     }
 }

@@ -9,16 +9,17 @@ public sealed class BuildingRecipeListController
     private const float ScrollDelay = 0.1f;
 
     /// <summary>
-    /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
+    /// How much of the previous row stays visible when the list scrolls to a recipe, in canvas units. It shows the player that there are
+    /// more rows above.
     /// </summary>
     private const float VisiblePreviousRow = 44;
 
     /// <summary>
-    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
-    /// button, so these taps were meant for the start button.
+    /// How long taps on the video button of a recipe are ignored after the recipe was started, in seconds. The video button replaces the
+    /// start button, so these taps were meant for the start button.
     /// </summary>
     private const float TapProtectionTime = 1;
-    private readonly ListComponentBinding _list;
+    private readonly ListComponentBinding _recipeList;
     private readonly VideoOffer _speedUpOffer;
 
     private bool _isOfferVisible;
@@ -26,7 +27,7 @@ public sealed class BuildingRecipeListController
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
-        _list = list;
+        _recipeList = list;
         _speedUpOffer = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowSpeedUpOffer);
         list.OnItemClickEvent += StartCrafting;
         list.OnListItemsCreatedEvent += UpdateVideoButtons;
@@ -40,11 +41,12 @@ public sealed class BuildingRecipeListController
             return;
         }
 
-        var data = building.building.data;
-        if (data.id is "bakery" or "juicery")
+        var buildingData = building.building.data;
+        // Events are defined only for these buildings.
+        if (buildingData.id is "bakery" or "juicery")
         {
-            var work = data.isUnderConstruction ? "construction" : "crafting";
-            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{work}", "building_menu");
+            var work = buildingData.isUnderConstruction ? "construction" : "crafting";
+            AnalyticsUtils.SendUIEvent($"rewarded_{buildingData.id}_{work}", "building_menu");
         }
 
         GameServices.PlayEffect("uitap");
@@ -54,10 +56,10 @@ public sealed class BuildingRecipeListController
     public void OnShow()
     {
         // Always start at the top, because many players tap at the position that they remember.
-        var list = _list.Object.Get<ScrollView>()!;
-        list.Stop();
-        list.Content!.AnchoredPosition = default;
-        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, list.Object);
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
+        scrollView.Stop();
+        scrollView.Content!.AnchoredPosition = default;
+        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, scrollView.Object);
         _speedUpOffer.Open();
     }
 
@@ -79,13 +81,15 @@ public sealed class BuildingRecipeListController
     /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
     private void ScrollToAwaitedProduct()
     {
-        var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
+        var awaitedItem = _recipeList.GetCurrentListItems()
+            .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
+        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !scrollView.IsInView(row))
         {
-            var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
-            var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
-            list.ScrollIntoView(row, area);
+            // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.
+            var listHeight = scrollView.Object.Get<Rectangle>()!.Size.Y;
+            var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
+            scrollView.ScrollIntoView(row, shownArea);
         }
     }
 
@@ -95,13 +99,14 @@ public sealed class BuildingRecipeListController
     /// </summary>
     private void StartCrafting(ListItemButton item)
     {
-        var list = _list.Object.Get<ScrollView>()!;
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
         var button = item.button!.Object.Get<Rectangle>()!;
-        var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
-        if (!list.IsInView(button, buttonCenter))
+        var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
+        var isMostlyVisible = scrollView.IsInView(button, buttonCenterLine);
+        if (!isMostlyVisible)
         {
             var row = item.Object.Get<Rectangle>()!;
-            list.ScrollIntoView(row, row.Area);
+            scrollView.ScrollIntoView(row, row.Area);
             return;
         }
 
@@ -121,6 +126,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
+    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;
@@ -130,7 +136,7 @@ public sealed class BuildingRecipeListController
 
     private void UpdateVideoButtons()
     {
-        foreach (var item in _list.GetCurrentListItems())
+        foreach (var item in _recipeList.GetCurrentListItems())
         {
             ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
         }

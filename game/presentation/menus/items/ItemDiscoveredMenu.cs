@@ -18,16 +18,17 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private const float CardDuration = 3;
 
     /// <summary>
-    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several
-    /// pairs in a row.
+    /// How long touches pass through a new sheet to the farm, in seconds. Players often merge several pairs in a row, so these touches are
+    /// probably meant for the farm.
     /// </summary>
     private const float TapProtectionTime = 1;
 
     public Button OkButton = null!;
 
     private readonly GraphicGroup _sheetGraphics = new();
+    private bool _isSheetShown;
     private float _shownTime;
-    private float _timeLeft;
+    private float _cardTimeLeft;
 
     internal static SceneObject Build()
     {
@@ -42,8 +43,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
         base.OnMenuWillAppear();
         _sheetGraphics.IsTouchable = false;
         _shownTime = 0;
-        var isGreat = UiUtils.uiContext.GetValue<bool>(IsGreatPath);
-        _timeLeft = isGreat ? float.PositiveInfinity : CardDuration;
+        _isSheetShown = UiUtils.uiContext.GetValue<bool>(IsGreatPath);
+        _cardTimeLeft = CardDuration;
     }
 
     public override void OnMenuDidDisappear()
@@ -54,8 +55,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
 
     public override void OnTouchStarted()
     {
-        var isSheet = float.IsPositiveInfinity(_timeLeft);
-        if (isSheet && _sheetGraphics.IsTouchable)
+        // A touch that the sheet blocks can still become a drag on the farm.
+        if (_isSheetShown && _sheetGraphics.IsTouchable)
         {
             Main.GetInstance().game?.Get<InputController>()?.ContinueTouchOnFarm();
         }
@@ -74,13 +75,19 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
         base.OnUpdate();
         _shownTime += Time.UnscaledDeltaTime;
         _sheetGraphics.IsTouchable = _shownTime >= TapProtectionTime;
-        _timeLeft -= Time.DeltaTime;
-        if (_timeLeft <= 0 && menuManager.activeMenu == this)
+        if (_isSheetShown)
+        {
+            return;
+        }
+
+        _cardTimeLeft -= Time.DeltaTime;
+        if (_cardTimeLeft <= 0 && menuManager.activeMenu == this)
         {
             menuManager.Pop();
         }
     }
 
+    /// <summary>Builds the small card for an ordinary item.</summary>
     private static UiBuilder BuildCard() =>
         Ui.Box("card", Styles.Card).With<Image>(static paper => paper.IsTouchable = false)
             .Padding(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
@@ -97,6 +104,7 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
             Ui.BoundText("itemdiscovered.amount", style));
 
+    /// <summary>Builds the large sheet for a special item.</summary>
     private UiBuilder BuildSheet()
     {
         var positioner = SheetPositioner.BesideLandOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));

@@ -17,13 +17,14 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
+        var sellButton = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
             .With<Button>().StoreIn(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").ShrinkToFit(500)
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmUiElements.GoldFormat}").ShrinkToFit(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
@@ -61,8 +62,9 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
+            Ui.NumberBadge("text").Bottom(2).ShownForValues("state", "active"));
 
+    /// <summary>Shows the button that speeds up the plant's growth. Returns false if there is nothing to speed up.</summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
@@ -90,17 +92,18 @@ public sealed class ItemInfoMenu : WindowMenu
         SendEvent("sell");
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
-        var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
-        if (reward > 0)
+        var price = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
+        if (price > 0)
         {
             SaleConfirmation.Show(
                 "Sell",
                 "Selling a plant removes it\nfrom the grid, permanently",
-                SaleConfirmation.FormatPrice(reward),
+                SaleConfirmation.FormatPrice(price),
                 () => RemoveCrop(crop));
             return;
         }
 
+        // A plant without a price can only be destroyed.
         var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
         SaleConfirmation.Show(
             $"Destroy\n{title}?",

@@ -10,7 +10,9 @@ internal sealed class AmountBinding : ComponentBinding<Label, int>
 
     private const int Million = 1_000_000;
 
-    /// <summary>Displays the amount. Millions keep three decimal places, so that the reward of an order remains visible.</summary>
+    /// <summary>
+    /// Displays the amount. Millions have three decimal places, so that the reward of a single order still changes the displayed amount.
+    /// </summary>
     protected override void OnValueChanged(int newValue) => component.Text = newValue switch
     {
         < MinShortenedAmount => $"{newValue}",

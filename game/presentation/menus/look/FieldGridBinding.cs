@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays how many fields an item occupies on the farm, as a grid of dashed squares. Hidden if the size is zero.</summary>
 internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
 {
-    /// <summary>The side length of a square.</summary>
+    /// <summary>The side length of a square in the grid, in canvas units.</summary>
     public float fieldSize;
 
     protected override bool UpdatesWhileHidden => true;
@@ -18,11 +18,12 @@ internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
         }
 
         component.Size = new(newValue.x * fieldSize, newValue.y * fieldSize);
-        for (var i = 0; i < newValue.x * newValue.y; i++)
+        for (var row = 0; row < newValue.y; row++)
         {
-            var column = i % newValue.x;
-            var row = i / newValue.x;
-            Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
+            for (var column = 0; column < newValue.x; column++)
+            {
+                Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
+            }
         }
 
         Object.SetActive(newValue != default);

@@ -5,13 +5,14 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is
-/// centred.
+/// In a wide window, places a menu's sheet beside the farm object that the menu describes, on the side where it covers fewer fields.
+/// Otherwise the sheet is centred.
 /// </summary>
-/// <param name="subjects">
-/// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
+/// <param name="getEdgesOfSubjects">
+/// Functions that return the left and right edges of an object, in world coordinates. The sheet is placed beside the first object that has
+/// enough space beside it.
 /// </param>
-internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] subjects) : Component
+internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] getEdgesOfSubjects) : Component
 {
     private const float SubjectMargin = 60;
     private const float EdgeMargin = 40;
@@ -20,18 +21,19 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Places the sheet beside an item on the farm.</summary>
+    /// <summary>Creates a positioner that places the sheet beside an item on the farm.</summary>
     public static SheetPositioner BesideItem(Func<Entity?> getItem) => new(() => GetEdges(getItem()));
 
-    /// <summary>Places the sheet beside the player's land.</summary>
+    /// <summary>Creates a positioner that places the sheet beside the player's land.</summary>
     public static SheetPositioner BesideLand() => new(GetLandEdges);
 
     /// <summary>
-    /// Places the sheet beside the player's land. If the land fills the window, places the sheet beside an area on the land instead.
+    /// Creates a positioner that places the sheet beside the player's land, or beside an area on the land if the land fills the window.
     /// </summary>
+    /// <param name="getEdges">Returns the left and right edges of this area, in world coordinates.</param>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
-    /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
+    /// <summary>Returns the left and right edges of an item in world coordinates. Both are 0 if the item is not on the board.</summary>
     public static (float Left, float Right) GetEdges(Entity? item)
     {
         if (item is not { hasGridElement: true, gridElement: var element })
@@ -71,51 +73,54 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
 
     private static float GetScreenOffset(float x) => Camera.Main.WorldToScreen(new Vector2(x, 0)).X - (Screen.Width / 2f);
 
-    /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
+    /// <summary>
+    /// Returns the horizontal offset of the sheet from the centre of the window, which is negative if the sheet is on the left.
+    /// </summary>
     private float GetSheetOffset()
     {
-        var halfWidth = _sheet.Size.X / 2;
-        var maxDistance = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfWidth);
-        var distance = 0f;
-        foreach (var subject in subjects)
+        var halfSheetWidth = _sheet.Size.X / 2;
+        var maxOffset = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfSheetWidth);
+        var offset = 0f;
+        foreach (var getSubjectEdges in getEdgesOfSubjects)
         {
             // Prefer positions inside the window, then those that cover fewer fields.
-            var positions = GetPositionsBeside(subject(), halfWidth);
-            distance = positions.MinBy(position => (MathF.Abs(position) > maxDistance, CountCoveredFields(position, halfWidth)));
-            if (MathF.Abs(distance) <= maxDistance)
+            var positions = GetPositionsBeside(getSubjectEdges(), halfSheetWidth);
+            offset = positions.MinBy(position => (MathF.Abs(position) > maxOffset, CountCoveredFields(position, halfSheetWidth)));
+            var isInsideWindow = MathF.Abs(offset) <= maxOffset;
+            if (isInsideWindow)
             {
                 break;
             }
         }
 
-        return Math.Clamp(distance, -maxDistance, maxDistance);
+        return Math.Clamp(offset, -maxOffset, maxOffset);
     }
 
     /// <summary>
-    /// Returns the sheet's positions to the left and to the right of a subject. The side with more space is first, or the left side if both
+    /// Returns the sheet's positions to the left and to the right of an object. The side with more space is first, or the left side if both
     /// have the same space.
     /// </summary>
-    private static float[] GetPositionsBeside((float Left, float Right) subject, float halfWidth)
+    private static float[] GetPositionsBeside((float Left, float Right) subjectEdges, float halfSheetWidth)
     {
-        var left = GetScreenOffset(subject.Left);
-        var right = GetScreenOffset(subject.Right);
-        var positionOnLeft = left - SubjectMargin - halfWidth;
-        var positionOnRight = right + SubjectMargin + halfWidth;
+        var subjectLeft = GetScreenOffset(subjectEdges.Left);
+        var subjectRight = GetScreenOffset(subjectEdges.Right);
+        var positionOnLeft = subjectLeft - SubjectMargin - halfSheetWidth;
+        var positionOnRight = subjectRight + SubjectMargin + halfSheetWidth;
 
         // The tolerance of one unit prefers the left side if both have the same space.
-        var hasMoreSpaceOnLeft = left + right > -1;
+        var hasMoreSpaceOnLeft = subjectLeft + subjectRight > -1;
         return hasMoreSpaceOnLeft ? [positionOnLeft, positionOnRight] : [positionOnRight, positionOnLeft];
     }
 
     /// <summary>Returns how many of the player's fields a sheet would cover at a position.</summary>
-    private static int CountCoveredFields(float sheetCenter, float halfWidth)
+    private static int CountCoveredFields(float sheetCenter, float halfSheetWidth)
     {
         return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);
 
         bool IsCovered(Entity tile)
         {
             var tileCenter = GetScreenOffset(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X);
-            return tile.tile.data.isBought && MathF.Abs(tileCenter - sheetCenter) < halfWidth;
+            return tile.tile.data.isBought && MathF.Abs(tileCenter - sheetCenter) < halfSheetWidth;
         }
     }
 }

@@ -4,11 +4,12 @@ namespace Vrelworks.Orchado;
 
 /// <summary>Offers a reward for watching a video while a menu is open. The offer appears as soon as a video is available.</summary>
 /// <param name="getSurface">Returns where the offer is made, for reports.</param>
-/// <param name="tryShow">Shows the offer, or returns false if the reward would be useless now.</param>
-internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> tryShow)
+/// <param name="tryShowOffer">Shows the offer, or returns false if the reward would be useless now.</param>
+internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> tryShowOffer)
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
+    /// <summary>Shows the offer as soon as a video is available. Must be called when the menu opens.</summary>
     public void Open()
     {
         ShowIfAvailable();
@@ -24,9 +25,10 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
         }
     }
 
+    /// <summary>Stops waiting for a video. Must be called when the menu closes.</summary>
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
-    /// <summary>Plays the video.</summary>
+    /// <summary>Plays a video, and rewards the player if they have watched the whole video.</summary>
     /// <param name="giveReward">Called if the player has watched the whole video.</param>
     public void PlayVideo(Action giveReward)
     {
@@ -37,7 +39,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
 
     private void ShowOffer()
     {
-        if (tryShow())
+        if (tryShowOffer())
         {
             Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, getSurface());
         }

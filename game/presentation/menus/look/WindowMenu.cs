@@ -33,7 +33,8 @@ public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(typ
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.PressedObject == Object && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
+        var isBesideSheet = pointer.PressedObject == Object;
+        if (isBesideSheet && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
         {
             onCloseButtonClicked();
         }

@@ -48,17 +48,18 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     /// </summary>
     public override void HandleEnter()
     {
-        var hasFirst = HasButton(1);
-        var hasSecond = HasButton(2);
-        if (isAnimating || hasFirst == hasSecond)
+        var hasFirstButton = HasButton(1);
+        var hasSecondButton = HasButton(2);
+        var hasOneButton = hasFirstButton != hasSecondButton;
+        if (isAnimating || !hasOneButton)
         {
             return;
         }
 
-        var number = hasFirst ? 1 : 2;
-        UiUtils.uiContext.GetValue<Action>($"custompopup.button{number}.listener")?.Invoke();
+        var buttonNumber = hasFirstButton ? 1 : 2;
+        UiUtils.uiContext.GetValue<Action>($"custompopup.button{buttonNumber}.listener")?.Invoke();
 
-        static bool HasButton(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
+        static bool HasButton(int buttonNumber) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{buttonNumber}.active");
     }
 
     private static UiBuilder BuildButton(string path, BoxStyle style) =>

@@ -9,10 +9,10 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     public Label timer = null!;
     public Button sellButton = null!;
 
-    /// <summary>The reward on the enabled button.</summary>
+    /// <summary>The label with the reward on the enabled button.</summary>
     public Label priceText = null!;
 
-    /// <summary>The reward on the disabled button, which is shown while plants are missing.</summary>
+    /// <summary>The label with the reward on the disabled button, which is shown while plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;

@@ -36,7 +36,7 @@ public static class ErrorPopups
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";
         EngineConsole.Log(Reason);
-        var words = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It needs this much space in one piece.";
-        Popup.ShowMessage(new Notice(Title, Reason) { RequiredFields = size, SpeakerSprite = SorryGuideSprite, SpeakerText = words });
+        var speakerText = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It needs this much space in one piece.";
+        Popup.ShowMessage(new Notice(Title, Reason) { RequiredFields = size, SpeakerSprite = SorryGuideSprite, SpeakerText = speakerText });
     }
 }

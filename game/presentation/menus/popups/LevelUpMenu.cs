@@ -59,7 +59,8 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     private static void PayBonus()
     {
         var goldCounterPosition = Camera.Main.Object.Position + (GoldCounterOffset * FarmCamera.Scale);
-        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), goldCounterPosition);
+        var bonus = PlayerUtils.PayLevelUpBonus();
+        AnimationUtils.CreateCoinCollectionAnimation(bonus, goldCounterPosition);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");

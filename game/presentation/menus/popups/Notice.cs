@@ -3,13 +3,17 @@ namespace Vrelworks.Orchado;
 /// <summary>The content of a dialog that informs the player and has one button.</summary>
 public sealed record Notice(string Title, string Text)
 {
-    /// <summary>The number of free fields that an item needs, shown as a grid. Zero shows no grid.</summary>
+    /// <summary>
+    /// The width and height of the free area that an item needs, in fields. The dialog shows this area as a grid, unless it is zero.
+    /// </summary>
     public IntVector2 RequiredFields { get; init; }
 
-    /// <summary>The sprite of the guide Hazel, or null. If set, the title is shown on a ribbon.</summary>
+    /// <summary>
+    /// The name of the sprite that shows the guide Hazel, or null to leave her out. If she is shown, the title is on a ribbon.
+    /// </summary>
     public string? SpeakerSprite { get; init; }
 
-    /// <summary>The text that Hazel says, or null.</summary>
+    /// <summary>The text that the guide Hazel says, or null if she says nothing.</summary>
     public string? SpeakerText { get; init; }
 
     /// <summary>The text on the button.</summary>

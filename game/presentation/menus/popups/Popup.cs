@@ -52,8 +52,15 @@ public static class Popup
     }
 
     /// <summary>Shows a dialog that blocks the game until <see cref="HideWaiting"/> is called.</summary>
-    public static void ShowWaiting(string text) =>
-        UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, showCloseButton: false);
+    public static void ShowWaiting(string text) => UiUtils.ShowCustomPopup(
+        title: "",
+        text,
+        button1Text: "",
+        option1: null,
+        button2Text: "",
+        option2: null,
+        WaitingHeight,
+        showCloseButton: false);
 
     /// <summary>Closes the dialog that <see cref="ShowWaiting"/> has opened. The player cannot close it.</summary>
     public static void HideWaiting() => Menus.Close(MenuType.CustomPopup);

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Offers a temporary boost in return for watching a video, and below it the permanent boost for real money.</summary>
 public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
-    /// <summary>Starts the video.</summary>
+    /// <summary>The button that starts the video.</summary>
     public Button OkButton = null!;
 
     /// <summary>
@@ -40,6 +40,7 @@ public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoo
     protected override void OnUpdate()
     {
         base.OnUpdate();
+        // A player who has just bought the permanent boost no longer needs the offer of a temporary one.
         if (menuManager.activeMenu == this && StoreManager.OwnsPermanently(ProductId))
         {
             menuManager.Pop();

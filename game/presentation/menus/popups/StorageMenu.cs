@@ -11,7 +11,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
 
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with the list.</summary>
+    /// <summary>The sheet that contains the list of products.</summary>
     public SceneObject container = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
@@ -22,14 +22,14 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
-        var offer = RemoveAdsOffer.Build(
-            static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
-        var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
+        var removeAdsOffer = RemoveAdsOffer.Build(
+            static card => card.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
+        var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, removeAdsOffer);
         return window.PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
             Ui.Scroll("products").WideWithScrollIndicator().FitHeight(1100)
                 .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(maxRows: 4, additionalColumnWidth: 30)
                 .List(ListPath, BuildProduct).StoreIn(out menu.scrollView),
-            Ui.Column(gap: 20).ShownIn(ListPath, "null").Children(
+            Ui.Column(gap: 20).ShownForValues(ListPath, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
     }

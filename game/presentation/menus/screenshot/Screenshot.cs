@@ -5,12 +5,12 @@ using Vrelworks.Orchado;
 /// <summary>Takes screenshots of the farm without menus.</summary>
 public sealed class Screenshot : Component
 {
-    /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
+    /// <summary>The name of the layer for objects that the player can see but that are left out of screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
     private const int ExtraColumns = 2;
 
-    /// <summary>The space around the fields. The game's logo is shown below them.</summary>
+    /// <summary>The space around the fields in a screenshot. The game's logo is shown in the space below them.</summary>
     private static readonly Insets FieldMargins = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
@@ -67,15 +67,14 @@ public sealed class Screenshot : Component
 
     private static void Share(Texture texture)
     {
-        var file = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
-        var folder = Path.GetDirectoryName(file);
-        Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
+        var savedFile = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
+        var folder = Path.GetDirectoryName(savedFile);
+        Popup.ShowMessage("Share", savedFile == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
-    /// <summary>
-    /// Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.
-    /// </summary>
+    /// <summary>Returns the part of the farm that contains all columns with bought tiles, and an extra column on each side.</summary>
+    /// <remarks>X is the centre of this part, not its left edge. Y and the height are 0.</remarks>
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
@@ -90,13 +89,16 @@ public sealed class Screenshot : Component
             }
         }
 
-        var columns = lastColumn - firstColumn + 1;
-        var center = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columns, 1)).X;
-        var visibleBoard = board.ShallowCopy();
-        visibleBoard.gridSize = new IntVector2(columns + ExtraColumns, board.gridSize.y);
-        return new Rect(center, 0, GridUtils.GetBoardWidth(visibleBoard), 0);
+        var columnCount = lastColumn - firstColumn + 1;
+        var centerX = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columnCount, 1)).X;
+
+        // The width is that of a board that has only the columns in the picture.
+        var pictureBoard = board.ShallowCopy();
+        pictureBoard.gridSize = new IntVector2(columnCount + ExtraColumns, board.gridSize.y);
+        return new Rect(centerX, 0, GridUtils.GetBoardWidth(pictureBoard), 0);
     }
 
+    /// <summary>Prepares the farm for a screenshot, or restores it afterwards.</summary>
     private void UpdateGame(bool isTaking)
     {
         isTakingScreenshot = isTaking;
@@ -111,19 +113,20 @@ public sealed class Screenshot : Component
         _cam.CopyFrom(Camera.Main);
         _cam.HideLayer(Canvas.Layer);
         _cam.HideLayer(HiddenLayer);
-        var height = area.Y;
+        var centerY = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.HalfHeight, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
+            (_cam.HalfHeight, centerY) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
         }
 
-        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };
+        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = centerY };
     }
 
-    /// <summary>
-    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not
-    /// higher than the screen. In a wide window, it has the window's aspect ratio instead.
-    /// </summary>
+    /// <summary>Creates the texture that the camera draws the screenshot into.</summary>
+    /// <remarks>
+    /// The texture is as wide as the screen, and high enough to show the area at full width, but not higher than the screen. In a wide
+    /// window, it has the window's aspect ratio instead.
+    /// </remarks>
     private void SetupTexture(Rect area)
     {
         var width = Screen.Width;

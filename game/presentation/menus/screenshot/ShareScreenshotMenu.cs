@@ -33,18 +33,18 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } screenshot)
         {
-            UiUtils.FitScreenshot(screenshot);
-            FitSheet(screenshot.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
+            UiUtils.UpdateScreenshotSize(screenshot);
+            ResizeSheet(screenshot.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
         }
     }
 
     /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
-    private void FitSheet(Vector2 screenshot, Vector2 maxSize)
+    private void ResizeSheet(Vector2 screenshotSize, Vector2 maxSheetSize)
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);
-        var scale = (maxSize - borders) / screenshot;
+        var maxScale = (maxSheetSize - borders) / screenshotSize;
         _sheet.FitsWidth = false;
         _sheet.FitsHeight = false;
-        _sheet.SizeDelta = (screenshot * MathF.Min(scale.X, scale.Y)) + borders;
+        _sheet.SizeDelta = (screenshotSize * MathF.Min(maxScale.X, maxScale.Y)) + borders;
     }
 }

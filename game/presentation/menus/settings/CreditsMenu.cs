@@ -10,24 +10,26 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float StartDelay = 0.3f;
     private const float Duration = 20;
 
-    /// <summary>The vertical position of the text at the start, in world units.</summary>
+    /// <summary>The initial vertical position of the credits, in world units.</summary>
     private const float StartY = -12;
 
-    /// <summary>The vertical position of the text at the end, in world units.</summary>
+    /// <summary>The final vertical position of the credits, in world units.</summary>
     private const float EndY = 60;
 
     /// <summary>
-    /// The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.
+    /// The initial position of the first line of the credits in a wide window, in canvas units from the lower edge of the screen. At this
+    /// position, the line is already visible.
     /// </summary>
     private const float FirstLineY = 100;
     private const float ButtonMargin = 30;
 
     /// <summary>
-    /// The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.
+    /// The distance from the lower edge of the farm image to the centre of the island, in canvas units. The part of the image above the
+    /// island shows only water.
     /// </summary>
     private const float IslandCenterY = 315;
 
-    /// <summary>How far the waves extend beyond the screen, for windows with another aspect ratio.</summary>
+    /// <summary>How far the waves extend beyond the game area, in canvas units, so that they fill a window of any shape.</summary>
     private const float WaveOverhang = 2000;
 
     public Button BackButton = null!;
@@ -91,7 +93,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfOffset);
     }
 
-    /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
+    /// <summary>
+    /// Places the back button in the upper left corner, below the ad banner. In a wide window, the banner does not cover this corner, so
+    /// the button is at the top.
+    /// </summary>
     private void PlaceBackButton()
     {
         if (!IsActive)
@@ -99,9 +104,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             return;
         }
 
-        var x = ButtonMargin - Layout.SideMargin;
-        var y = -ButtonMargin - InGameLayout.BannerHeight;
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
+        var left = ButtonMargin - Layout.SideMargin;
+        var top = -ButtonMargin - InGameLayout.BannerHeight;
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(left, top);
     }
 
     private void LoadCredits()
@@ -110,7 +115,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         Tweens.Value(0, 1, Duration, ScrollText, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
-    /// <summary>Moves the text upwards through the window. Works in any window size, which may change while the text is moving.</summary>
+    /// <summary>
+    /// Moves the credits upwards through the window. Works in any window size, which may change while the credits are moving.
+    /// </summary>
     /// <param name="progress">The progress, from 0 to 1.</param>
     private void ScrollText(float progress)
     {

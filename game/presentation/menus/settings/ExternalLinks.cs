@@ -4,13 +4,16 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
+/// <summary>
+/// Opens the game's store page and new e-mails to the support team. The URLs and the e-mail address are in the data file "links".
+/// </summary>
 internal static class ExternalLinks
 {
     private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
 
-    /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
-    /// <returns>False if the page could not be opened.</returns>
+    /// <summary>
+    /// Opens the page where players rate the game, if the platform has one. Returns false if the page could not be opened.
+    /// </summary>
     public static bool OpenStorePage() => Device.Platform switch
     {
         DevicePlatform.IPhone => PlatformServices.Browser.Open(Links.iPhoneStorePage),
@@ -18,8 +21,10 @@ internal static class ExternalLinks
         _ => true,
     };
 
-    /// <summary>Opens an e-mail to the support team that contains the player's ID, device and version.</summary>
-    /// <returns>The e-mail address of the support team.</returns>
+    /// <summary>
+    /// Opens a new e-mail to the support team, with the player's ID, their device and the version of the game. Returns the team's e-mail
+    /// address.
+    /// </summary>
     public static string OpenSupportEmail()
     {
         var body = $"""
@@ -39,7 +44,7 @@ internal static class ExternalLinks
         public string support = "";
         public string iPhoneStorePage = "";
 
-        /// <summary>The URL that the package name is appended to.</summary>
+        /// <summary>The URL of the game's page in the Android store, without the package name at the end.</summary>
         public string androidStorePage = "";
     }
 }

@@ -58,26 +58,30 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Updates the buttons to show the current settings.</summary>
     public void UpdateUI()
     {
-        var music = GameServices.GetAudioService();
-        ShowSwitchState(!((IAudio)music).IsMuted(), SoundOnImage, SoundOffImage);
-        ShowSwitchState(!music.IsMusicMuted(), MusicOnImage, MusicOffImage);
+        // The audio service plays both sound effects and music.
+        var audioService = GameServices.GetAudioService();
+        var areEffectsMuted = ((IAudio)audioService).IsMuted();
+        ShowSwitchState(!areEffectsMuted, SoundOnImage, SoundOffImage);
+        ShowSwitchState(!audioService.IsMusicMuted(), MusicOnImage, MusicOffImage);
         ShowSwitchState(GameServices.GetNotificationProvider().isEnabled, NotificationOnImage, NotificationOffImage);
     }
 
+    /// <summary>Switches a setting on or off. Does nothing for settings that this menu does not show.</summary>
     public void ToggleSettingsBool(SettingsType type)
     {
-        var music = GameServices.GetAudioService();
-        var effects = (IAudio)music;
+        // The audio service plays both sound effects and music.
+        var musicPlayer = GameServices.GetAudioService();
+        var effectPlayer = (IAudio)musicPlayer;
         var notifications = GameServices.GetNotificationProvider();
         switch (type)
         {
             case SettingsType.SFX:
-                effects.ToggleAudio();
-                SendEvent(effects.IsMuted() ? "sound_off" : "sound_on");
+                effectPlayer.ToggleAudio();
+                SendEvent(effectPlayer.IsMuted() ? "sound_off" : "sound_on");
                 break;
             case SettingsType.MUSIC:
-                music.ToggleMusic();
-                SendEvent(music.IsMusicMuted() ? "music_off" : "music_on");
+                musicPlayer.ToggleMusic();
+                SendEvent(musicPlayer.IsMusicMuted() ? "music_off" : "music_on");
                 break;
             case SettingsType.NOTIFICATIONS_ENABLED:
                 notifications.isEnabled = !notifications.isEnabled;
@@ -89,7 +93,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Escapes a string for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
-    /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
+    /// <summary>Grants the player's earlier purchases, and informs the player whether they could be restored.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
         Popup.HideWaiting();
@@ -126,11 +130,11 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         });
     }
 
-    private static UiBuilder BuildSwitch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
+    private static UiBuilder BuildSwitch(string name, string icon, out Button button, out SceneObject onImage, out SceneObject offImage) =>
         Ui.Box("switch").ArrangeByWindow(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().StoreIn(out button).Children(
-                Ui.Box("on", Styles.Green).Fill().StoreIn(out on).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
-                Ui.Box("off", Styles.Grey).Fill().StoreIn(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),
+                Ui.Box("on", Styles.Green).Fill().StoreIn(out onImage).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
+                Ui.Box("off", Styles.Grey).Fill().StoreIn(out offImage).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),
             Ui.Text(name, Styles.Small).FontSizeInWideWindow(Styles.Body.Size));
 
     private static UiBuilder BuildLinkButton(string name, string icon, out Button button) =>
@@ -138,10 +142,10 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             Ui.Image(icon).Size(72, 72).Left(36).Offset(0, 5),
             Ui.Text(name, Styles.Strong).Offset(20, 5));
 
-    private static void ShowSwitchState(bool isOn, SceneObject on, SceneObject off)
+    private static void ShowSwitchState(bool isOn, SceneObject onImage, SceneObject offImage)
     {
-        on.SetActive(isOn);
-        off.SetActive(!isOn);
+        onImage.SetActive(isOn);
+        offImage.SetActive(!isOn);
     }
 
     private static void ShowRestoreError(string text) => Popup.ShowMessage(new Notice(RestoreTitle, text) { IsFailure = true });
@@ -187,15 +191,15 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         SendEvent("contact");
         GameServices.PlayEffect("uitap");
-        var address = ExternalLinks.OpenSupportEmail();
-        Popup.ShowMessage("Write to us", $"You can reach us at\n{address}\nAn e-mail opens in your mail program, if you have one.");
+        var emailAddress = ExternalLinks.OpenSupportEmail();
+        Popup.ShowMessage("Write to us", $"You can reach us at\n{emailAddress}\nAn e-mail opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()
     {
         SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.ShowProgress();
+        Purchase.ShowWaiting();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -208,6 +212,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 ShowRestoreError("Could not fetch data from store.");
             }
         });
+        // The store responds later, so this only updates the switches.
         UpdateUI();
     }
 }

@@ -7,6 +7,6 @@ public enum SettingsType
     MUSIC = 1,
     ADS_ENABLED = 2,
 
-    /// <summary>The name of this value is also the preference key.</summary>
+    /// <summary>The setting for reminders. The name of this value is also the preference key.</summary>
     NOTIFICATIONS_ENABLED = 3,
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a pack for real money for a limited time.</summary>
+/// <summary>A menu with a limited-time offer: a pack of goods that players buy for real money.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
 /// <param name="title">The name of the pack, as shown to the player.</param>
 /// <param name="analyticsName">The name of the purchase in analytics events.</param>
@@ -14,7 +14,7 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     public Button purchaseButton = null!;
     public Label priceText = null!;
 
-    /// <summary>The badge of an offer that is shown for the last time.</summary>
+    /// <summary>The badge that is visible when the pack is offered for the last time.</summary>
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 
@@ -22,13 +22,13 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     private CountdownText _countdown;
     private CountdownText _lastChanceCountdown;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
         var product = GameServices.GetStore().GetProductWithID(productId);
-        priceText.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "Sold out";
+        priceText.Text = product is { } soldProduct ? UiUtils.FormatPrice(soldProduct) : "Sold out";
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
 

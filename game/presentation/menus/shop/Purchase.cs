@@ -16,7 +16,7 @@ internal sealed class Purchase(string productId, string title)
     /// <summary>Whether the result dialog has a close button besides its main button.</summary>
     public bool HasCloseButton { get; init; } = true;
 
-    /// <summary>The message of the guide Hazel after a successful purchase, or null if she is not shown.</summary>
+    /// <summary>The message that the guide Hazel says after a successful purchase, or null if she is not shown.</summary>
     public string? GuideMessage { get; init; }
 
     /// <summary>
@@ -24,15 +24,16 @@ internal sealed class Purchase(string productId, string title)
     /// </summary>
     public Action<bool>? OnEnded { get; init; }
 
-    /// <summary>Shows that the store is working, and blocks the game until the dialog is closed.</summary>
-    public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
+    /// <summary>Shows a dialog while the store processes a purchase. The game is blocked until the dialog is closed.</summary>
+    public static void ShowWaiting() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
     {
-        ShowProgress();
+        ShowWaiting();
         GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 
+    /// <summary>Informs the player that the purchase must be approved by another person.</summary>
     public static void ShowDeferred()
     {
         Popup.HideWaiting();
@@ -41,9 +42,9 @@ internal sealed class Purchase(string productId, string title)
     }
 
     /// <summary>
-    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid
-    /// for.
+    /// Grants the product, then deletes the record that the player must still receive it, and returns true to confirm the purchase.
     /// </summary>
+    /// <remarks>In this order, a crash in between cannot lose a product that the player has paid for.</remarks>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();

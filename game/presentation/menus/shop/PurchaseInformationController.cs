@@ -25,8 +25,8 @@ public sealed class PurchaseInformationController : Component
     public void ShowWithPurchaseCompleted(Action? onHide) => ShowPopup(_completedMessage, onHide);
 
     /// <summary>
-    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog is closed, or immediately if there
-    /// is no dialog.
+    /// Informs the player if a deferred purchase has been approved. Calls the action after the dialog is closed, or immediately if there is
+    /// no dialog.
     /// </summary>
     public void CheckAndHandleDeferredPurchase(Action? postAction)
     {

@@ -14,25 +14,28 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private static readonly Vector2 SheetOffset = new(0, 125);
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
-    /// <param name="inWide">Sets the offer's position on the sheet of a wide window.</param>
-    public static UiBuilder Build(Action<UiBuilder> inWide, out SceneObject offer, out Button button, out Label price) =>
+    /// <param name="placeOnSheet">Sets the offer's position on the sheet of a wide window.</param>
+    public static UiBuilder Build(Action<UiBuilder> placeOnSheet, out SceneObject offer, out Button button, out Label price) =>
         Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
             Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
-            .AdaptToWindow(offer => inWide(offer.Scaled(ScaleOnSheet)), static offer => offer.PlaceBelow(24).Scaled(1));
+            .AdaptToWindow(card => placeOnSheet(card.Scaled(ScaleOnSheet)), static card => card.PlaceBelow(24).Scaled(1));
 
-    /// <summary>Shows or hides the offer. Fetches the products first if that has not been done.</summary>
+    /// <summary>
+    /// Shows the offer if the store sells it and the player does not own it yet, otherwise hides it. Fetches the store's products first if
+    /// necessary.
+    /// </summary>
     public void Refresh()
     {
         var store = GameServices.GetStore();
         if (GameServices.GetStoreManager().hasRemoveAds)
         {
-            UpdateVisibility(false);
+            UpdateVisibility(isAvailable: false);
         }
         else if (store.didFetchProducts)
         {
-            UpdateVisibility(true);
+            UpdateVisibility(isAvailable: true);
         }
         else
         {
@@ -40,21 +43,19 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
     }
 
-    /// <summary>Hides the offer if a purchase was approved while the menu is open. Must be called every frame.</summary>
+    /// <summary>Hides the offer if a purchase is approved while the menu is open. Must be called every frame.</summary>
     public void Update()
     {
         if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
-            UpdateVisibility(false);
+            UpdateVisibility(isAvailable: false);
         }
     }
 
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { OnEnded = _ => Refresh() }.Start();
 
-    /// <summary>
-    /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold
-    /// counter above the sheet. In a wide window, everything fits without moving.
-    /// </summary>
+    /// <summary>Makes space for the offer by moving the sheet up, or by adding padding to the sheet in a wide window.</summary>
+    /// <remarks>If there is an ad banner, the sheet moves less, because the banner also moves the gold counter above the sheet.</remarks>
     public void UpdateLayout()
     {
         var layout = sheet.Get<LayoutGroup>()!;
@@ -73,7 +74,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private void UpdateVisibility(bool isAvailable)
     {
         var product = isAvailable ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
-        price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
+        price.Text = product is { } soldProduct ? UiUtils.FormatPrice(soldProduct) : "";
         offer.SetActive(product != null);
         UpdateLayout();
     }

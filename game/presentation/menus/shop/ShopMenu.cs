@@ -23,14 +23,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with tabs and list.</summary>
+    /// <summary>The sheet that contains the shop's tabs and the list of items.</summary>
     public SceneObject shopContainer = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
-    /// <summary>The number of unlocked items in each tab at the last visit.</summary>
+    /// <summary>The number of unlocked items in each tab when the player last visited the tab.</summary>
     private readonly Dictionary<string, int> _lastItemCounts = [];
 
     /// <summary>The scroll position of each tab.</summary>
@@ -55,18 +55,13 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        var offer = RemoveAdsOffer.Build(
-            static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
-        return Ui.Window("Shop", SheetWidth, out menu.CloseButton, out menu.shopContainer, offer)
+        var removeAdsOffer = RemoveAdsOffer.Build(
+            static card => card.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
+        return Ui.Window("Shop", SheetWidth, out menu.CloseButton, out menu.shopContainer, removeAdsOffer)
             .PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu.UpdateLayout()).With(menu).Children(
             Ui.Column(gap: -10).FillWidth(-14).Children(
-                Ui.Row(gap: 10).With<UITabNavigation>().StoreIn(out menu.tabNavigation).Children(
-                    BuildTab("building", "Buildings"),
-                    BuildTab("decoration", "Decorations"),
-                    BuildTab("animal", "Animals")),
-                Ui.Box("shelf", Styles.Card).FillWidth().Height(ListHeight).StoreIn(out menu._listBackground).Children(
-                    Ui.Scroll("items").AdaptToWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
-                        .List("shop.popup.list.content", BuildItem).StoreIn(out menu.scrollView).With<ListEdgeFade>())));
+                menu.BuildTabs(),
+                menu.BuildItemList()));
     }
 
     public override void OnMenuWillAppear()
@@ -79,7 +74,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAdsOffer!.Refresh();
     }
 
-    /// <summary>Subscribes to the events of the list. The list may be filled before the shop is opened for the first time.</summary>
+    /// <summary>
+    /// Subscribes to the events of the list early, because the list may be filled before the shop is opened for the first time.
+    /// </summary>
     protected override void OnCreated()
     {
         _removeAdsOffer = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
@@ -91,6 +88,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
+        // The tab bar has just reported its first tab, which the player has not selected.
         _selectedTab = null;
         SelectInitialTab();
         shopUiController = new ShopUIController(scrollView);
@@ -121,6 +119,17 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         }
     }
 
+    private UiBuilder BuildTabs() =>
+        Ui.Row(gap: 10).With<UITabNavigation>().StoreIn(out tabNavigation).Children(
+            BuildTab("building", "Buildings"),
+            BuildTab("decoration", "Decorations"),
+            BuildTab("animal", "Animals"));
+
+    private UiBuilder BuildItemList() =>
+        Ui.Box("shelf", Styles.Card).FillWidth().Height(ListHeight).StoreIn(out _listBackground).Children(
+            Ui.Scroll("items").AdaptToWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
+                .List("shop.popup.list.content", BuildItem).StoreIn(out scrollView).With<ListEdgeFade>());
+
     private static UiBuilder BuildTab(string id, string name)
     {
         var tab = new UITab { id = id };
@@ -133,36 +142,39 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private static UiBuilder BuildItem() => (HasWideCards ? BuildWideItem() : BuildSmallItem()).EnabledIfUnlocked("state");
 
+    /// <summary>Builds a small card with name, image and price from top to bottom.</summary>
     private static UiBuilder BuildSmallItem() =>
         Ui.Box("item", Styles.Card).Children(
             Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
             Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Text("", Styles.Body).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(240).Bottom(34)
+                .ShownForValues("state", "unlocked"),
             Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
     /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
     private static UiBuilder BuildWideItem() =>
         Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
-                Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
-                Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownIn("state", "locked"),
+                Ui.Box("meadow", Styles.Stage).Fill().ShownForValues("state", "unlocked"),
+                Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownForValues("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
                 Ui.CapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
-                    BuildProductImage(0),
-                    BuildProductImage(1),
-                    BuildProductImage(2),
-                    BuildProductImage(3)),
-                Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
+                    BuildProductImage(index: 0),
+                    BuildProductImage(index: 1),
+                    BuildProductImage(index: 2),
+                    BuildProductImage(index: 3)),
+                Ui.Row(gap: 28).Bottom(4).ShownForValues("state", "unlocked").Children(
                     Ui.FieldGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).ShrinkToFit(220))),
+                        Ui.Text("", Styles.Strong).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(220))),
                 Ui.LockedOverlay("unlockLevel")));
 
-    private static UiBuilder BuildProductImage(int number) =>
-        Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
+    /// <summary>Builds the image of one of the products that the item yields.</summary>
+    private static UiBuilder BuildProductImage(int index) =>
+        Ui.BoundImage($"product.{index}.image").Size(80, 80).ShownIf($"product.{index}.active");
 
     private static int CountUnlockedItems(string tab) => tab switch
     {
@@ -172,8 +184,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab that has no unlocked items, unless the player has
-    /// selected it.
+    /// Selects the tab for buildings or animals if it has new items. A tab without unlocked items is shown only if the player has selected
+    /// it.
     /// </summary>
     private void SelectInitialTab()
     {
@@ -191,6 +203,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         }
     }
 
+    /// <summary>Returns the tab that the shop should show when it opens, or null if no tab has unlocked items.</summary>
     private string? FindTabToShow(string currentTab)
     {
         // On the first visit, no items count as new.
@@ -212,22 +225,24 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Sets the size and number of columns of the cards for the current tab and window.</summary>
     private void UpdateCardLayout()
     {
-        var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
-        var (columns, height) = (HasWideCards, Layout.IsWide) switch
+        var grid = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
+        var (columnCount, cardHeight) = (HasWideCards, Layout.IsWide) switch
         {
             (true, true) => (2, WideCardHeight),
             (true, false) => (1, WideCardHeight),
             (false, true) => (6, LowCardHeight),
             (false, false) => (3, SmallCardHeight),
         };
-        cards.Columns = columns;
-        cards.CellSize = new Vector2(0, height);
+        grid.Columns = columnCount;
+        grid.CellSize = new Vector2(0, cardHeight);
 
         var sheet = shopContainer.Get<Rectangle>()!;
         sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? WideSheetWidth : SheetWidth };
-        var rows = HasWideCards ? 1 : 3;
-        var wideHeight = ListPadding + (rows * (height + CardGap)) - CardGap;
-        _listBackground.SizeDelta = _listBackground.SizeDelta with { Y = Layout.IsWide ? wideHeight : ListHeight };
+
+        // In a wide window, the list is just high enough for all items of the tab.
+        var rowCount = HasWideCards ? 1 : 3;
+        var heightOfAllRows = ListPadding + (rowCount * (cardHeight + CardGap)) - CardGap;
+        _listBackground.SizeDelta = _listBackground.SizeDelta with { Y = Layout.IsWide ? heightOfAllRows : ListHeight };
     }
 
     private void UpdateLayout()
@@ -252,13 +267,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         ShowTab(id);
     }
 
+    /// <summary>Fills the list with the items of a tab, and restores the tab's scroll position.</summary>
     private void ShowTab(string id)
     {
-        var list = scrollView.Object.Get<ScrollView>()!;
-        list.Stop();
-        _scrollPositions[_shownTab] = list.Content!.AnchoredPosition;
+        var itemList = scrollView.Object.Get<ScrollView>()!;
+        itemList.Stop();
+        _scrollPositions[_shownTab] = itemList.Content!.AnchoredPosition;
         _shownTab = id;
         UiUtils.Shop.UpdateShopList(id);
-        list.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
+        itemList.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
     }
 }

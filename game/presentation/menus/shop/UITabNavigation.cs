@@ -46,7 +46,8 @@ public sealed class UITabNavigation : Component
 
     protected override void OnCreated()
     {
-        foreach (var tab in Object.GetAllInChildren<UITab>(true).FindAll(static tab => tab.Object.ActiveSelf))
+        // The shop is still closed, so even its visible tabs count as inactive. Tabs that are hidden themselves are left out.
+        foreach (var tab in Object.GetAllInChildren<UITab>(includeInactive: true).FindAll(static tab => tab.Object.ActiveSelf))
         {
             _tabs.Add(tab.id, tab);
             tab.OnClickEvent += OnTabClicked;

@@ -5,10 +5,10 @@ public interface IMenuManager
 {
     Menu? rootMenu { get; }
 
-    /// <summary>The top menu.</summary>
+    /// <summary>The menu on top of the stack, or null if there is none.</summary>
     Menu? activeMenu { get; }
 
-    /// <summary>Whether a requested menu has not appeared yet.</summary>
+    /// <summary>Whether a menu has been requested but has not appeared yet.</summary>
     bool isPresenting { get; }
 
     /// <summary>Closes the top menu and shows the one below it.</summary>
@@ -17,8 +17,10 @@ public interface IMenuManager
     /// <summary>Closes all menus except the root and the first menu above it.</summary>
     void PopToRoot();
 
-    /// <summary>Opens a menu on top of the others. The stack changes immediately, but the menu becomes visible in the next frame.</summary>
-    /// <returns>The menu, or null if it is already on top or cannot be opened.</returns>
+    /// <summary>
+    /// Opens a menu on top of the others. The stack changes immediately, but the menu becomes visible in the next frame. Returns null if
+    /// the menu is already on top or cannot be opened.
+    /// </summary>
     Menu? PresentMenu(MenuType type);
 
     bool HandleBackButton();

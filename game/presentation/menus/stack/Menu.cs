@@ -23,7 +23,8 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     protected IMenuManager menuManager { get; private set; } = null!;
 
     /// <summary>
-    /// Incremented each time the menu is opened or closed, so that a delayed appearance can detect whether it is outdated.
+    /// A number that changes each time the menu is opened or closed. A menu appears one frame after it was opened, unless this number has
+    /// changed in the meantime.
     /// </summary>
     internal int PresentationId { get; set; }
 
@@ -53,12 +54,12 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     {
     }
 
-    /// <summary>Closes a tooltip within the menu. The back key does this before it closes the menu itself.</summary>
-    /// <returns>Whether a tooltip was open.</returns>
+    /// <summary>
+    /// Closes the menu's open tooltip, and returns whether there was one. The back key does this before it closes the menu itself.
+    /// </summary>
     public virtual bool TryCloseTooltip() => false;
 
-    /// <summary>Handles the back key.</summary>
-    /// <returns>False if nothing was done.</returns>
+    /// <summary>Handles the back key. Closes the menu by default. Returns false if nothing was done.</summary>
     public virtual bool HandleBackButton()
     {
         if (isAnimating || menuManager.rootMenu == this)

@@ -34,15 +34,16 @@ internal sealed class CaptchaWindow
         new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowTask(task);
     }
 
+    /// <summary>Returns the path of the sprite that shows a fruit or an animal.</summary>
     private static string GetSpritePath(string item)
     {
-        var fruit = $"fruits/{item}";
-        return Resources.FindSprite(fruit) == null ? $"animals/{item}-pen-3" : fruit;
+        var fruitPath = $"fruits/{item}";
+        return Resources.FindSprite(fruitPath) == null ? $"animals/{item}-pen-3" : fruitPath;
     }
 
     private void ShowTask(Captcha task)
     {
-        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.MessageLabel);
+        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.BuildMessageLabel());
         UpdateTask(task);
     }
 
@@ -54,9 +55,10 @@ internal sealed class CaptchaWindow
         Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(
             Ui.Image(GetSpritePath(item)).Size(200, 200));
 
-    private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
+    /// <summary>Submits the image that the player has tapped. If it is the wrong one, shows the next task.</summary>
+    private Task SubmitAnswer(string tappedItem) => _dialog.Submit(async () =>
     {
-        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = item });
+        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = tappedItem });
         if (response == null)
         {
             _onFailed();
@@ -70,7 +72,7 @@ internal sealed class CaptchaWindow
         }
 
         UpdateTask(response);
-        return $"That was the {item}. Here is another task.";
+        return $"That was the {tappedItem}. Here is another task.";
     });
 
     private sealed record Captcha(string Wanted, string[] Shown, string? Token);

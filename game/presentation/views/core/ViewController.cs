@@ -34,8 +34,7 @@ public class ViewController : Component, IViewController
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
     /// <summary>
-    /// Moves all sprites and particles to a sorting layer. Labels move with the sprites. In a view without sprites, labels stay in the
-    /// default layer.
+    /// Moves all sprites, particles and labels to a sorting layer. In a view without sprites, labels are on the default layer instead.
     /// </summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
@@ -50,12 +49,19 @@ public class ViewController : Component, IViewController
 
     public virtual void Reset() => Object.Unlink();
 
-    /// <summary>Shows the item in its normal colours, or dimmed if the item in the player's hand cannot merge with it.</summary>
+    /// <summary>
+    /// Shows the item in its normal colours if <paramref name="value"/> is true. Otherwise dims the item, because the one in the player's
+    /// hand cannot merge with it.
+    /// </summary>
+    /// <param name="value">True for the normal colours.</param>
     public virtual void SetActiveColor(bool value)
     {
     }
 
-    /// <summary>Draws the view in front of the rows behind it. Views that lie flat on the ground have no row.</summary>
+    /// <summary>
+    /// Sets the sorting order, so that the view appears in front of the rows behind it. Does nothing by default, for views that lie flat on
+    /// the ground.
+    /// </summary>
     public virtual void SetSortingOrder()
     {
     }

@@ -23,7 +23,7 @@ public static class AnimationUtils
     /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
-    /// <summary>The start of the confetti relative to the centre of the view.</summary>
+    /// <summary>The starting position of the confetti, relative to the centre of the view.</summary>
     private static readonly Vector3 CelebrationOffset = new(0, -4, 0);
 
     /// <summary>The gold display, or null if it does not exist yet.</summary>
@@ -36,7 +36,7 @@ public static class AnimationUtils
         return new Color(1, 1 - (0.06f * t), 1 - (0.72f * t));
     }
 
-    /// <summary>Returns a slightly curved path between two points.</summary>
+    /// <summary>Returns a path between two points that curves slightly to one side (0) or to the other (1).</summary>
     /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {
@@ -81,12 +81,13 @@ public static class AnimationUtils
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
-        LaunchProducts(id, Math.Min(amount, MaxProducts), (product, direction) => CollectProductAnimation(product, start, direction));
+        var shownCount = Math.Min(amount, MaxProducts);
+        LaunchProducts(id, shownCount, (product, curveDirection) => CollectProductAnimation(product, start, curveDirection));
     }
 
     /// <summary>Shows a seed that flies to a tile outside the view, so that the player sees where it went.</summary>
     public static void CreateSowingAnimation(string id, Vector3 start, Vector3 target) =>
-        LaunchProducts(id, 1, (seed, direction) => StartProductFlight(seed, start, direction, () => target));
+        LaunchProducts(id, count: 1, (seed, curveDirection) => StartProductFlight(seed, start, curveDirection, () => target));
 
     /// <summary>Shows dust and stars where an item has arrived on the board.</summary>
     public static void CreateArrivalEffect(Entity entity)
@@ -107,7 +108,8 @@ public static class AnimationUtils
     public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
     {
         var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
-        LaunchObjects("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+        var coinScale = GetCoinScale(amount);
+        LaunchObjects("Coin", coinCount, (coin, curveDirection) => CollectCoinAnimation(coin, startPosition, curveDirection, coinScale));
     }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
@@ -116,7 +118,7 @@ public static class AnimationUtils
     public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection, float size = 1)
     {
         sceneObject.SetActive(true);
-        FlightAnimation.AnimateScale(sceneObject, 1.1f * size, 1.6f * size, size);
+        FlightAnimation.AnimateScale(sceneObject, from: 1.1f * size, maximum: 1.6f * size, to: size);
         FlightAnimation.Start(sceneObject, startPosition, curveDirection, GetCoinIconPosition, () =>
         {
             GameServices.PlayEffect("goldgained");
@@ -128,45 +130,46 @@ public static class AnimationUtils
     /// <summary>Returns the scale of the coins: 1 for up to 1,000 gold, and 2 for a million.</summary>
     private static float GetCoinScale(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, MaxCoinScale);
 
-    private static Entity CreateEffect(Entity entity, string pool, Vector3 offset) =>
-        entity.Pool.CreateEntity().AddPosition(entity.position.value + offset).AddPrefab(pool).IsParticle(true);
+    private static Entity CreateEffect(Entity entity, string poolName, Vector3 offset) =>
+        entity.Pool.CreateEntity().AddPosition(entity.position.value + offset).AddPrefab(poolName).IsParticle(true);
 
-    private static void StartProductFlight(SceneObject product, Vector3 start, int direction, Func<Vector3> getTarget)
+    private static void StartProductFlight(SceneObject product, Vector3 start, int curveDirection, Func<Vector3> getTarget)
     {
         product.SetActive(true);
-        FlightAnimation.AnimateScale(product, 0.7f, 1.6f, 0.8f);
-        FlightAnimation.Start(product, start, direction, getTarget, () => ObjectPool.GetInstance().ReturnObject(product));
+        FlightAnimation.AnimateScale(product, from: 0.7f, maximum: 1.6f, to: 0.8f);
+        FlightAnimation.Start(product, start, curveDirection, getTarget, () => ObjectPool.GetInstance().ReturnObject(product));
     }
 
     /// <summary>Takes objects from the pool, gives them the product's sprite and starts their flight one after the other.</summary>
-    private static void LaunchProducts(string id, int count, Action<SceneObject, int> startFlight)
+    /// <param name="startFlight">Starts the flight of an object, which curves in the given direction.</param>
+    private static void LaunchProducts(string productId, int count, Action<SceneObject, int> startFlight)
     {
-        var sprite = ProductVisualFactory.Instance.GetProductImage(id);
-        LaunchObjects("Fruit", count, (product, direction) =>
+        var sprite = ProductVisualFactory.Instance.GetProductImage(productId);
+        LaunchObjects("Fruit", count, (product, curveDirection) =>
         {
             product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
-            startFlight(product, direction);
+            startFlight(product, curveDirection);
         });
     }
 
     /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
-    private static void LaunchObjects(string pool, int count, Action<SceneObject, int> startFlight)
+    private static void LaunchObjects(string poolName, int count, Action<SceneObject, int> startFlight)
     {
-        var direction = GameRandom.Range(0, 2);
+        var curveDirection = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
             Util.DelayedCall(i * LaunchInterval, () =>
             {
-                var flyingObject = ObjectPool.GetInstance().GetObject(pool);
+                var flyingObject = ObjectPool.GetInstance().GetObject(poolName);
                 if (flyingObject != null)
                 {
-                    startFlight(flyingObject, direction);
+                    startFlight(flyingObject, curveDirection);
                 }
             });
         }
     }
 
-    /// <summary>Returns a part of the UI by its name in tutorials, or null if it does not exist.</summary>
+    /// <summary>Returns the UI element that lessons know by this name, or null if it does not exist.</summary>
     private static SceneObject? FindTutorialTarget(string name)
     {
         var target = ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}");

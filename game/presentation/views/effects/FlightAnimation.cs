@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Moves small objects in an arc to a target in the UI. The target moves in the world when the camera moves.</summary>
+/// <summary>
+/// Moves small objects in an arc to a target in the UI. Follows the target, whose position in the world changes when the camera moves.
+/// </summary>
 internal static class FlightAnimation
 {
     private const float Duration = 0.5f;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Displays the effect of a harvest.</summary>
+/// <summary>Displays the products that jump out of a harvested item, and falling leaves if the item is a crop.</summary>
 public sealed class HarvestViewController : ViewController
 {
     /// <summary>Falling leaves, shown only when a crop is harvested.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The sprites of a building part that depends on the product. The first element is for level 1.</summary>
+/// <summary>The sprites that a building part has for one product. The first sprite is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
 /// <summary>The sprites of a building. The first element of each array is for level 1.</summary>
@@ -52,20 +52,22 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     private static BuildingVisualData LoadVisual(string id)
     {
         var path = $"buildings/{id}";
-        var preview = SpriteCatalog.GetLevelSprites(path);
+        var previewSprites = SpriteCatalog.GetLevelSprites(path);
         return new BuildingVisualData(id)
         {
-            previewSprite = preview,
+            previewSprite = previewSprites,
             bodySprites = SpriteCatalog.GetLevelSprites(path, "-body"),
             headTopSprites = SpriteCatalog.GetLevelSprites(path, "-head-top"),
             headBottomSprites = SpriteCatalog.GetLevelSprites(path, "-head-bottom"),
             glassSprites = SpriteCatalog.GetLevelSprites(path, "-glass"),
-            tankSprites = LoadProductSprites($"{path}-tank-", preview.Length),
-            bubbleSprites = LoadProductSprites($"{path}-bubble-", preview.Length),
+            tankSprites = LoadProductSprites($"{path}-tank-", previewSprites.Length),
+            bubbleSprites = LoadProductSprites($"{path}-bubble-", previewSprites.Length),
         };
     }
 
-    /// <summary>Returns the sprites of a part for each product. All levels share the same sprite.</summary>
+    /// <summary>
+    /// Returns the sprites of a building part for all products. Each product has one sprite, which is the same at all levels.
+    /// </summary>
     private static IDSpriteData[] LoadProductSprites(string path, int levelCount)
     {
         return [.. SpriteCatalog.FindIds(path, "", first: "tomato").Select(CreateSprites)];
@@ -73,7 +75,9 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
         IDSpriteData CreateSprites(string productId) => new(productId, [.. Enumerable.Repeat(Ui.GetSprite(path + productId), levelCount)]);
     }
 
-    /// <summary>Returns a sprite for a level, or that of the first building at level 1 if the building is unknown.</summary>
+    /// <summary>
+    /// Returns the sprite of a building at the given level. If the building is unknown, returns the first sprite of the first building.
+    /// </summary>
     private Sprite GetSprite(string id, int level, Func<BuildingVisualData, Sprite[]> getSprites)
     {
         var visual = buildingVisuals.Find(id);
@@ -81,7 +85,8 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     }
 
     /// <summary>
-    /// Returns a sprite for a product and level, or the first sprite of the first building if the building or product is unknown.
+    /// Returns the sprite of a building part for a product and level. If the building or product is unknown, returns the first sprite of
+    /// the first building.
     /// </summary>
     private Sprite GetSprite(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> getProducts)
     {

@@ -5,7 +5,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Finds sprites by their naming scheme: folder, ID, level and part.</summary>
 internal static class SpriteCatalog
 {
-    /// <summary>Returns the IDs for which a folder contains a sprite whose name has the given ending.</summary>
+    /// <summary>
+    /// Returns the IDs of the sprites in a folder whose names consist of an ID and the given ending. The IDs are sorted, except that
+    /// <paramref name="first"/> is always the first one.
+    /// </summary>
     /// <param name="first">The ID that is returned first. Its sprites are used for unknown IDs.</param>
     public static IEnumerable<string> FindIds(string folder, string ending, string first) => Resources.SpriteNames
         .Where(name => name.StartsWith(folder, StringComparison.Ordinal) && name.EndsWith(ending, StringComparison.Ordinal))

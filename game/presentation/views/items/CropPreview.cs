@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays all crops at all levels side by side.</summary>
 public sealed class CropPreview : Component
 {
-    /// <summary>The displayed crops. The key is the crop's ID, an underscore and the level minus 1.</summary>
+    /// <summary>The displayed crops. A key such as "tomato_0" consists of the crop's ID and the level minus 1.</summary>
     public Dictionary<string, SceneObject> crops { get; } = [];
 
     protected override void OnStart()
@@ -16,14 +16,14 @@ public sealed class CropPreview : Component
         var grid = new GridConfigComponent { gridSize = gridSize, tileSize = new Vector2(2, 4) };
         foreach (var (row, config) in configs.Values.Index())
         {
-            for (var level = 0; level < config.maxLevel; level++)
+            for (var levelIndex = 0; levelIndex < config.maxLevel; levelIndex++)
             {
                 var crop = Templates.Instantiate("Crop", Object);
-                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
+                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(levelIndex, row));
                 var view = crop.Get<CropViewController>()!;
-                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, level + 1, hasSeedBoost: false);
+                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, levelIndex + 1, hasSeedBoost: false);
                 view.Enabled = false;
-                crops.Add($"{config.id}_{level}", crop);
+                crops.Add($"{config.id}_{levelIndex}", crop);
             }
         }
     }

@@ -3,9 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
+/// <summary>Displays a crop. It sparkles while fruit can be harvested, and sways when it has as much fruit as it can hold.</summary>
 public sealed class CropViewController : SpriteViewController
 {
+    /// <summary>The sorting order of the sparkles relative to the plant.</summary>
+    private const int SparklesOrder = 7;
+
     private bool isAnimating;
     private int _shownFruitAmount;
 
@@ -25,6 +28,7 @@ public sealed class CropViewController : SpriteViewController
         var isUnidentified = crop.level == 1 && entity.isUnidentifiedSeed;
         if (isUnidentified)
         {
+            // The sprite of the seed follows the sprites of all levels.
             var seedLevel = ConfigUtils.config.unidentifiedCrop.maxLevel + 1;
             visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", seedLevel, hasSeedBoost: false);
         }
@@ -39,15 +43,15 @@ public sealed class CropViewController : SpriteViewController
     public override void SetSortingOrder()
     {
         base.SetSortingOrder();
-        readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
+        readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + SparklesOrder;
     }
 
-    /// <summary>Animates a full plant until it is harvested.</summary>
+    /// <summary>Makes the plant sway until it is harvested, to show that it cannot hold more fruit.</summary>
     public void AnimatePlant()
     {
-        Sway(1.05f, 2).OnComplete(SwayBack);
+        Sway(scale: 1.05f, degrees: 2).OnComplete(SwayBack);
 
-        void SwayBack() => Sway(0.95f, -2).OnComplete(Repeat);
+        void SwayBack() => Sway(scale: 0.95f, degrees: -2).OnComplete(Repeat);
 
         void Repeat()
         {
@@ -58,7 +62,7 @@ public sealed class CropViewController : SpriteViewController
         }
     }
 
-    public void UpgradeAnimation() => Pulse(1.8f, 0.1f);
+    public void UpgradeAnimation() => Pulse(scale: 1.8f, seconds: 0.1f);
 
     /// <summary>Shows the name of a crop that has just been identified.</summary>
     public void ShowCropName()
@@ -102,18 +106,19 @@ public sealed class CropViewController : SpriteViewController
         var hasFruit = amount > 0;
         if (hadFruit != hasFruit)
         {
-            body.Squash(0.2f);
+            body.Squash(strength: 0.2f);
         }
 
         _shownFruitAmount = amount;
     }
 
-    /// <summary>Starts scaling and rotating the plant.</summary>
+    /// <summary>Animates the plant's scale and rotation to the given values.</summary>
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;
         return Tweens.Start(plant, 0.5f, GetScaleAndAngle, ApplyScaleAndAngle).WithEase(Ease.InOutSine);
 
+        // The tween stores a single start vector: X is the scale, and Y is the angle.
         Vector3 GetScaleAndAngle() => new(plant.LocalScale.X, plant.LocalAngles.Z, 0);
 
         void ApplyScaleAndAngle(float progress, Vector3 start)

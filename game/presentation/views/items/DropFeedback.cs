@@ -44,14 +44,16 @@ public static class DropFeedback
         }
 
         var rank = FindRank(item);
-        var isHighestLevel = rank != null && rank == FindRank(other) && rank.Value.Level == rank.Value.HighestLevel;
+        var haveSameRank = rank != null && rank == FindRank(other);
+        var isHighestLevel = haveSameRank && rank!.Value.Level == rank.Value.HighestLevel;
         return isHighestLevel ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>
-    /// Returns the reason why an item could not be placed where the player dropped it. A large item covers several tiles, so a similar item
-    /// on any of them counts. Players who drop crops on animals or buildings learn how to use these.
-    /// </summary>
+    /// <summary>Returns the reason why an item could not be placed where the player dropped it.</summary>
+    /// <remarks>
+    /// A large item covers several tiles, so a similar item on any of them is considered. Players who drop crops on animals or buildings
+    /// learn how to use these.
+    /// </remarks>
     private static string GetReasonNotPlaced(Entity item, Entity? occupant)
     {
         if (FindReasonNotMergedWithItemsBelow(item) is { } reason)
@@ -59,10 +61,13 @@ public static class DropFeedback
             return reason;
         }
 
-        if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
-            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id)
+        if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen })
         {
-            return pen.isActive ? "They have just eaten!" : "Tap them to feed them!";
+            var isFeed = AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id;
+            if (isFeed)
+            {
+                return pen.isActive ? "They have just eaten!" : "Tap them to feed them!";
+            }
         }
 
         if (item.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })

@@ -11,7 +11,10 @@ public sealed class GridViewController : ViewController
 
     public SceneObject LockedVisual = null!;
 
-    /// <summary>The decorations in the water. The first child is for boards to the left, the second for all others.</summary>
+    /// <summary>
+    /// The parent of the decorations in the water. Its first child is shown if the board is on the left side of the world, otherwise its
+    /// second child.
+    /// </summary>
     public SceneObject UnlockedVisual = null!;
 
     public WorldLabel lockedText = null!;
@@ -41,9 +44,9 @@ public sealed class GridViewController : ViewController
         FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
 
-        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
-        UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
-        UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = size + (IslandMargin * 2) + Vector2.One;
+        var boardSize = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
+        UnlockedVisual.GetChild(0).LocalPosition = new Vector3(boardSize.X / 2, 0, 0);
+        UnlockedVisual.GetChild(1).LocalPosition = new Vector3(boardSize.X / -2, 0, 0);
+        island.Size = boardSize + (IslandMargin * 2) + Vector2.One;
     }
 }

@@ -4,8 +4,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Base class of the views of board items. It sorts an item by its row, lets it fall softly when it is dropped, and animates it when it is
-/// touched.
+/// Base class of the views of board items. Sorts items by row, drops them softly, and animates them when they are touched.
 /// </summary>
 public abstract class ItemViewController : ViewController
 {
@@ -39,7 +38,7 @@ public abstract class ItemViewController : ViewController
         }
     }
 
-    /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
+    /// <summary>The lowest sorting order in the item's row of the board, or null if the item is not on a board.</summary>
     protected int? RowSortingOrder
     {
         get
@@ -63,7 +62,7 @@ public abstract class ItemViewController : ViewController
 
     private float NormalScale => _isHeld ? SelectionSystem.SelectedScale : 1;
 
-    /// <summary>Shows the item growing from nothing to its normal size, or to its larger size while the player holds it.</summary>
+    /// <summary>Animates the item growing from nothing to its normal size, or to a larger size if the player is holding it.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
@@ -78,7 +77,7 @@ public abstract class ItemViewController : ViewController
     }
 
     /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
-    public void AnimateTouch() => body.Squash(0.12f);
+    public void AnimateTouch() => body.Squash(strength: 0.12f);
 
     /// <summary>
     /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
@@ -90,7 +89,7 @@ public abstract class ItemViewController : ViewController
             var tileSize = entity.gridElement.gridEntity!.gridConfig.tileSize;
             _mergeLight ??= MergeLight.CreateBelow(Object);
             _mergeLight.SetTileSize(tileSize * entity.gridElement.size);
-            body.Squash(0.15f);
+            body.Squash(strength: 0.15f);
         }
 
         _mergeLight?.Object.SetActive(isMatch);
@@ -130,7 +129,7 @@ public abstract class ItemViewController : ViewController
         SetMergeHighlight(false);
     }
 
-    /// <summary>Enlarges the item briefly, as a reward.</summary>
+    /// <summary>Briefly enlarges the item, as positive feedback.</summary>
     protected void Pulse(float scale, float seconds) => ScaleTo(scale, seconds).OnComplete(() => ScaleTo(NormalScale, seconds));
 
     private Tween ScaleTo(float scale, float seconds)

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>A light on the tiles below an item that can merge with the item in the player's hand.</summary>
 public sealed class MergeLight : Component
 {
-    /// <summary>The sorting order, above the tiles but below all items.</summary>
+    /// <summary>The sorting order of the light, above the tiles but below all items.</summary>
     private const int SortingOrder = 8;
 
     /// <summary>The size of the light relative to the tiles. It is larger, so that the light is visible around large items.</summary>
@@ -25,6 +25,8 @@ public sealed class MergeLight : Component
     /// <param name="size">The size of the tiles in world units.</param>
     public void SetTileSize(Vector2 size) => _light.Size = size * RelativeSize;
 
+    /// <summary>Adds an animation that makes the light pulse.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddAnimation(Animator animator) => animator.Add("shining", new Animation(seconds: 0.9f)
         .Scale("light", (0, 0.97f, 0.97f), (0.45f, 1.02f, 1.02f), (0.9f, 0.97f, 0.97f))
         .Fade("light", (0, 0.75f), (0.45f, 1), (0.9f, 0.75f)));

@@ -21,13 +21,13 @@ public sealed class SquashAnimation : Component
         Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
             // The item swings one and a half times, with decreasing amplitude.
-            var remaining = 1 - progress;
-            var stretch = strength * remaining * remaining * MathF.Sin(progress * MathF.PI * 3);
+            var remainingShare = 1 - progress;
+            var stretch = strength * remainingShare * remainingShare * MathF.Sin(progress * MathF.PI * 3);
             Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);
         });
     }
 
-    /// <summary>Lets the item fall to its normal position.</summary>
+    /// <summary>Animates the item falling from an offset to its normal position.</summary>
     /// <param name="offset">The start of the fall, relative to the normal position.</param>
     public void DropFrom(Vector3 offset)
     {
@@ -37,7 +37,7 @@ public sealed class SquashAnimation : Component
         Object.LocalPosition = _normalPosition + offset;
         Tweens.Start(Object, FallDuration, null, (progress, _) => Object.LocalPosition = _normalPosition + (offset * (1 - progress)))
             .WithEase(Ease.InQuad)
-            .OnComplete(() => Squash(0.25f));
+            .OnComplete(() => Squash(strength: 0.25f));
     }
 
     /// <summary>Raises the item above the ground.</summary>

@@ -10,7 +10,7 @@ public sealed class TileViewController : ViewController
     private const float SelectedScale = 1.1f;
     private const float CoinWidth = 0.55f;
 
-    /// <summary>The minimum price of a tile whose purchase is celebrated.</summary>
+    /// <summary>The minimum price of a tile for which confetti is shown when the player buys the tile.</summary>
     private const int CelebratedPrice = 100_000;
     private bool _wasForSale;
 
@@ -26,7 +26,7 @@ public sealed class TileViewController : ViewController
 
     public WorldLabel tapToBuyInfoPriceText = null!;
 
-    /// <summary>The plants on a tile that is not for sale yet.</summary>
+    /// <summary>The plant or rock on a tile that is not for sale yet.</summary>
     public Wilderness wilderness = null!;
 
     public override void Show(bool animated)
@@ -75,7 +75,7 @@ public sealed class TileViewController : ViewController
         _wasForSale = isForSale;
     }
 
-    /// <summary>Shows a price with a coin in front of it, and centres them as a unit.</summary>
+    /// <summary>Shows a price with a coin in front of it, and centres both together.</summary>
     private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;

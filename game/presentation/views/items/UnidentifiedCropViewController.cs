@@ -6,7 +6,7 @@ public sealed class UnidentifiedCropViewController : SpriteViewController
     public override void UpdateVisual()
     {
         var crop = entity.unidentifiedCrop;
-        visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.data.id, crop.data.level, false);
+        visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.data.id, crop.data.level, hasSeedBoost: false);
         if (crop.isVisible && !Object.ActiveSelf)
         {
             CreateAnimation();
@@ -15,5 +15,5 @@ public sealed class UnidentifiedCropViewController : SpriteViewController
         Object.SetActive(crop.isVisible);
     }
 
-    public void UpgradeAnimation() => Pulse(1.4f, 0.2f);
+    public void UpgradeAnimation() => Pulse(scale: 1.4f, seconds: 0.2f);
 }

@@ -6,7 +6,10 @@ namespace Vrelworks.Orchado;
 /// <summary>A plant or rock on a tile that cannot be bought yet. It looks random, but is always the same for the same tile.</summary>
 public sealed class Wilderness : Component
 {
-    /// <summary>The sprites and their scale. Trees are small, so that they do not hide the price of the tile behind them.</summary>
+    /// <summary>
+    /// The plants and rocks that can appear, with the scale of their sprites. Trees are small, so that they do not hide the price of the
+    /// tile behind them.
+    /// </summary>
     private static readonly (string Sprite, float Size)[] Variants =
     [
         ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
@@ -15,20 +18,20 @@ public sealed class Wilderness : Component
 
     public SpriteRenderer renderer = null!;
 
-    /// <summary>Shows the plant or rock of a tile.</summary>
+    /// <summary>Shows the plant or rock that belongs to the tile at the given position.</summary>
     public void Show(IntVector2 cell, int sortingOrder)
     {
         // Different bits of the hash choose the sprite, its position and whether it is mirrored.
         var hash = GetHash(cell);
-        var (sprite, size) = Variants[hash % (uint)Variants.Length];
-        var x = GetFraction(hash >> 4) - 0.5f;
-        var y = GetFraction(hash >> 10) * -0.7f;
+        var (sprite, scale) = Variants[hash % (uint)Variants.Length];
+        var offsetX = GetFraction(hash >> 4) - 0.5f;
+        var offsetY = GetFraction(hash >> 10) * -0.7f;
         var isMirrored = (hash & 0x10000) != 0;
 
         renderer.Sprite = Ui.GetSprite($"world/{sprite}");
         renderer.SortingOrder = sortingOrder;
-        renderer.Object.LocalPosition = new Vector3(x, y, 0);
-        renderer.Object.LocalScale = new Vector3(isMirrored ? -size : size, size, 1);
+        renderer.Object.LocalPosition = new Vector3(offsetX, offsetY, 0);
+        renderer.Object.LocalScale = new Vector3(isMirrored ? -scale : scale, scale, 1);
     }
 
     /// <summary>Returns the lowest six bits as a number from 0 to 1.</summary>

@@ -13,7 +13,7 @@ public sealed partial class ObjectPool
 
     public static ObjectPool GetInstance() => instance ??= new ObjectPool();
 
-    /// <summary>Removes all pools.</summary>
+    /// <summary>Removes all pools. The unused objects of future pools become children of <paramref name="parent"/>.</summary>
     /// <param name="parent">The parent of unused objects.</param>
     public void Init(SceneObject parent)
     {
@@ -27,7 +27,7 @@ public sealed partial class ObjectPool
     {
         if (!objectMap.ContainsKey(key))
         {
-            var pool = new PooledObject(key, prefabPath, true, parent, numberOfInstances);
+            var pool = new PooledObject(key, prefabPath, extendWhenExhaust: true, parent, numberOfInstances);
             pool.Init();
             objectMap.Add(key, pool);
         }

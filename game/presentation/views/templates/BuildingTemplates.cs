@@ -2,16 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
+/// <summary>Builds the parts that all buildings have in common, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
-    /// <summary>The distance from the centre of a building's four tiles down to the point where the building stands.</summary>
+    /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>
     private const float FootOffset = 1.55f;
 
-    /// <summary>The sorting order of the indicators, in front of the building.</summary>
+    /// <summary>The sorting order of the finished products and the remaining time, in front of the building.</summary>
     private const int IndicatorOrder = 8;
 
-    /// <summary>Builds the view that all buildings share: the construction site and the indicators above the building.</summary>
+    /// <summary>
+    /// Builds what all buildings have in common: the construction site, and the finished products and the remaining time above the
+    /// building.
+    /// </summary>
     public static SceneObject BuildSharedView()
     {
         var building = new BuildingViewController();
@@ -28,6 +31,7 @@ internal static class BuildingTemplates
                     .StoreIn(out building.readyContainer)));
     }
 
+    /// <summary>Builds the progress bar of a recipe, with the remaining time above it.</summary>
     private static WorldObjectBuilder BuildProgressBar(BuildingViewController building) =>
         WorldObject.Empty("progress").Hidden().At(0, -0.1f).StoreIn(out building.progressContainer).Children(
             WorldObject.Sprite("world/progress").Order(IndicatorOrder),
@@ -60,17 +64,19 @@ internal static class BuildingTemplates
             WorldObject.Sprite("buildings/ground").At(0, FootOffset).StoreIn(out juicery.ground),
             WorldObject.Sprite("buildings/juicery-1-body").Named("house").StoreIn(out juicery.baseImage),
             WorldObject.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).StoreIn(out juicery.tank),
-            BuildFruit(juicery, 1, -0.5f, 2.22f),
-            BuildFruit(juicery, 2, 0.1f, 2.05f),
-            BuildFruit(juicery, 3, 0.62f, 2.32f),
-            BuildBubble(juicery, 1, -0.6f),
-            BuildBubble(juicery, 2, 0.05f),
-            BuildBubble(juicery, 3, 0.55f),
+            BuildFruit(juicery, number: 1, x: -0.5f, y: 2.22f),
+            BuildFruit(juicery, number: 2, x: 0.1f, y: 2.05f),
+            BuildFruit(juicery, number: 3, x: 0.62f, y: 2.32f),
+            BuildBubble(juicery, number: 1, x: -0.6f),
+            BuildBubble(juicery, number: 2, x: 0.05f),
+            BuildBubble(juicery, number: 3, x: 0.55f),
             AddPart(juicery.waves, WorldObject.Sprite("buildings/juicery-wave").Named("wave").At(0, 2.68f)),
             WorldObject.Sprite("buildings/juicery-pipe").Named("pipe").StoreIn(out juicery.pipe),
             WorldObject.Sprite("buildings/juicery-1-glass").Named("glass").StoreIn(out juicery.glass));
     }
 
+    /// <summary>Adds the animations of the bakery.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddBakeryAnimations(Animator animator) => animator
         .Add("idle", new Animation(seconds: 1, loops: false).Fade("fire", (0, 0)).Fade("glow", (0, 0)))
         .Add("working", new Animation(seconds: 1.6f)
@@ -78,10 +84,12 @@ internal static class BuildingTemplates
             .Fade("glow", (0, 0), (0.25f, 1), (0.5f, 0), (0.8f, 0), (1.05f, 1), (1.3f, 0), (1.6f, 0))
             .Scale(
                 "lower roof",
-                (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1), (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
+                (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1),
+                (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
             .Move(
                 "upper roof",
-                (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0), (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
+                (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0),
+                (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
             .Rotate("upper roof", (0, 0), (0.28f, 4), (0.5f, 0), (0.8f, 0), (1.08f, -4), (1.3f, 0), (1.6f, 0)))
         .Add("ready", new Animation(seconds: 1.2f)
             .Fade("fire", (0, 0))
@@ -89,6 +97,8 @@ internal static class BuildingTemplates
             .Scale("lower roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1))
             .Scale("upper roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1)));
 
+    /// <summary>Adds the animations of the juicery.</summary>
+    /// <remarks>Each tuple is a keyframe: the time in seconds, followed by the value.</remarks>
     private static void AddJuiceryAnimations(Animator animator) => animator
         .Add("idle", new Animation(seconds: 1, loops: false))
         .Add("working", new Animation(seconds: 2.4f)
@@ -126,6 +136,7 @@ internal static class BuildingTemplates
     private static WorldObjectBuilder BuildBubble(JuiceryAnimationController juicery, int number, float x) =>
         AddPart(juicery.bubbles, WorldObject.Sprite("buildings/juicery-bubble-tomato").Named($"bubble {number}").At(x, 1.75f));
 
+    /// <summary>Adds the renderer of a part to a list, and returns the part.</summary>
     private static WorldObjectBuilder AddPart(List<SpriteRenderer> parts, WorldObjectBuilder part)
     {
         part.StoreIn(out SpriteRenderer renderer);

@@ -15,7 +15,8 @@ internal static class EffectTemplates
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>Builds a flash and a ring behind a merged plant, with stars around it.</summary>
-    public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
+    public static SceneObject BuildMergeEffect() => BuildEffect(
+        "MergeFX", "particles/star", duration: 0.9f, new ViewController(), static particles =>
     {
         particles.BurstCount = 7;
         particles.SpreadAngle = 360;
@@ -25,15 +26,15 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-220, 220);
         particles.SizeOverLife = Shrinking;
     }).Children(
-        BuildFlash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
-        BuildFlash("particles/ring", 1.9f, 0.4f, Color.White),
-        BuildBurst("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
+        BuildFlash("particles/burst", size: 1.5f, seconds: 0.35f, Color.Parse("#fff3a0")),
+        BuildFlash("particles/ring", size: 1.9f, seconds: 0.4f, Color.White),
+        BuildBurst("particles/sparkle", count: 12, speed: new(1.2f, 3), Color.Parse("#fff3a0")));
 
     /// <summary>Builds products that jump out of a harvested item, with leaves if the item is a plant.</summary>
     public static SceneObject BuildHarvestEffect()
     {
         var harvest = new HarvestViewController();
-        return BuildEffect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
+        return BuildEffect("HarvestFX", "particles/tomato", duration: 0.9f, harvest, particles =>
         {
             particles.BurstCount = 5;
             particles.SpreadAngle = 110;
@@ -41,15 +42,16 @@ internal static class EffectTemplates
             particles.Gravity = 11;
             particles.Lifetime = new(0.5f, 0.75f);
             particles.RotationSpeed = new(-260, 260);
-        }).Children(BuildBurst("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
+        }).Children(BuildBurst("particles/leaf", count: 4, speed: new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
     }
 
-    public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", 1);
+    public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", itemWidth: 1);
 
-    /// <summary>Builds the arrival effect for items that cover four tiles.</summary>
-    public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", 2);
+    /// <summary>Builds the dust and stars that appear when an item that covers four tiles arrives on the board.</summary>
+    public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", itemWidth: 2);
 
-    public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
+    public static SceneObject BuildCelebration() => BuildEffect(
+        "CelebrationFX", "particles/star", duration: 3, new ViewController(), static particles =>
     {
         particles.BurstCount = 14;
         particles.EmissionArea = new(6, 1);
@@ -75,30 +77,33 @@ internal static class EffectTemplates
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Builds dust that spreads from below an item, and stars.</summary>
-    private static SceneObject BuildArrivalEffect(string name, int tiles)
+    /// <summary>Builds the dust that spreads from below an item when it arrives, and stars around it.</summary>
+    /// <param name="itemWidth">The width of the item in tiles.</param>
+    private static SceneObject BuildArrivalEffect(string name, int itemWidth)
     {
-        return BuildEffect(name, "particles/puff", 1, new ViewController(), Configure).Order(BehindPlants).Children(
-            BuildFlash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
-            BuildBurst("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
+        return BuildEffect(name, "particles/puff", duration: 1, new ViewController(), Configure).Order(BehindPlants).Children(
+            BuildFlash("particles/ring", size: 1.4f * itemWidth, seconds: 0.35f, Color.White),
+            BuildBurst("particles/star", count: 5 * itemWidth, speed: new(2.2f * itemWidth, 4 * itemWidth), Color.White));
 
         void Configure(ParticleSystem particles)
         {
-            particles.BurstCount = 9 * tiles;
-            particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
+            particles.BurstCount = 9 * itemWidth;
+            particles.EmissionArea = new(1.6f * itemWidth, 1.2f * itemWidth);
             particles.SpreadAngle = 360;
-            particles.Speed = new(1.4f * tiles, 2.2f * tiles);
+            particles.Speed = new(1.4f * itemWidth, 2.2f * itemWidth);
             particles.Lifetime = new(0.45f, 0.8f);
-            particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
+            particles.Size = new(0.5f + (0.4f * itemWidth), 0.8f + (0.5f * itemWidth));
             particles.RotationSpeed = new(-60, 60);
             particles.StartColor = Dust;
             particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
         }
     }
 
+    /// <summary>Builds the image of a harvest multiplier, such as "x2", which rises and is surrounded by sparkles.</summary>
     private static SceneObject BuildMultiplier(string name, string sprite, Color color)
     {
-        return BuildEffect(name, sprite, 1.1f, new ViewController(), Configure).Children(BuildBurst("particles/sparkle", 8, new(1, 2.4f), color));
+        return BuildEffect(name, sprite, duration: 1.1f, new ViewController(), Configure).Children(
+            BuildBurst("particles/sparkle", count: 8, speed: new(1, 2.4f), color));
 
         void Configure(ParticleSystem particles)
         {
@@ -111,6 +116,7 @@ internal static class EffectTemplates
         }
     }
 
+    /// <summary>Builds a particle system that emits its particles once.</summary>
     private static WorldObjectBuilder BuildEffect(
         string name, string sprite, float duration, ViewController view, Action<ParticleSystem> configure)
     {
@@ -144,6 +150,7 @@ internal static class EffectTemplates
         }
     }
 
+    /// <summary>Builds particles that fly in all directions and shrink.</summary>
     private static WorldObjectBuilder BuildBurst(string sprite, int count, FloatRange speed, Color color)
     {
         return WorldObject.Particles(sprite, Configure).Order(AboveAll);

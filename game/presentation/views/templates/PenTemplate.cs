@@ -8,7 +8,7 @@ internal static class PenTemplate
     /// <summary>The distance from the centre of the pen down to its lower edge. The pen swings around this edge.</summary>
     private const float LowerEdgeOffset = 1.9f;
 
-    /// <summary>The positions of the animals from back to front, so that nearer animals cover those behind them.</summary>
+    /// <summary>The indexes of the animals in the pen from back to front, so that nearer animals cover those behind them.</summary>
     private static readonly int[] BackToFront = [2, 1, 0, 4, 3];
 
     public static SceneObject Build()

@@ -15,9 +15,11 @@ internal static class Sea
         WorldObject.Empty("waves").With(LargeWaves()).Order(0, SortingLayers.Background),
         WorldObject.Empty("small waves").With(SmallWaves()).Order(0, SortingLayers.Background));
 
-    public static DriftingPattern LargeWaves() => CreateWaves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
+    public static DriftingPattern LargeWaves() =>
+        CreateWaves("world/ripple", spacing: new Vector2(4.2f, 2.6f), speed: 0.16f, fadePeriod: 9);
 
-    public static DriftingPattern SmallWaves() => CreateWaves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
+    public static DriftingPattern SmallWaves() =>
+        CreateWaves("world/ripple-small", spacing: new Vector2(3.1f, 1.9f), speed: 0.1f, fadePeriod: 7);
 
     private static DriftingPattern CreateWaves(string sprite, Vector2 spacing, float speed, float fadePeriod) =>
         new() { Sprite = Ui.GetSprite(sprite), Spacing = spacing, Velocity = new Vector2(speed, 0), FadePeriod = fadePeriod };

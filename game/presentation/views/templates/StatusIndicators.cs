@@ -15,9 +15,10 @@ internal static class StatusIndicators
     /// <summary>Builds the remaining construction time with a preview of the finished building or pen above it.</summary>
     /// <param name="size">The scale of the preview.</param>
     /// <param name="height">The vertical offset of the preview in its bubble.</param>
-    public static WorldObjectBuilder BuildConstruction(out WorldLabel time, out SpriteRenderer preview, float size, float height, int order) =>
+    public static WorldObjectBuilder BuildConstruction(
+        out WorldLabel timeLabel, out SpriteRenderer preview, float size, float height, int order) =>
         WorldObject.Empty("construction").Hidden().Children(
             WorldObject.Sprite("world/ready").At(0, 1.3f).Order(order).Children(
                 WorldObject.Sprite("products/milk").Named("plan").At(0, height).Scaled(size).Order(order + 1).StoreIn(out preview)),
-            WorldObject.Text("", FarmTextStyles.Timer).Order(order).StoreIn(out time)).Layer(Screenshot.HiddenLayer);
+            WorldObject.Text("", FarmTextStyles.Timer).Order(order).StoreIn(out timeLabel)).Layer(Screenshot.HiddenLayer);
 }

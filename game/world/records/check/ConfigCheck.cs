@@ -8,13 +8,14 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public static class ConfigCheck
 {
-    /// <summary>Returns the errors in the balance data. Each text names the file and the entry.</summary>
+    /// <summary>Returns the errors in the balance data. Each message names the file and the entry.</summary>
     public static List<string> FindErrors(ConfigData config)
     {
         var errors = new DataErrorList();
         CropCheck.Run(config, errors);
         ShopItemCheck.Run(config, errors);
         MiscellaneousCheck.Run(config, errors);
+        PlayerCheck.Run(config, errors);
         OrderCheck.Run(config, errors);
         UnknownKeyCheck.Run(errors);
         return errors.All;

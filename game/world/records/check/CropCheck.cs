@@ -1,40 +1,42 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the crops and the unidentified crop.</summary>
+/// <summary>Checks the balance data of the crops, including the unidentified crop.</summary>
 internal static class CropCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)
     {
-        var file = errors.CheckEntry("crop");
-        file.Require(config.crops.ContainsKey("tomato"), "'tomato' is missing, but the game refers to it");
-        file.Require(config.crops.ContainsKey("eggplant"), "'eggplant' is missing, but the game refers to it");
-        file.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
-        var previousLevel = 0;
+        var fileCheck = errors.CheckEntry("crop");
+        fileCheck.Require(config.crops.ContainsKey("tomato"), "'tomato' is missing, but the game refers to it");
+        fileCheck.Require(config.crops.ContainsKey("eggplant"), "'eggplant' is missing, but the game refers to it");
+        fileCheck.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
+        var previousUnlockLevel = 0;
         foreach (var (id, crop) in config.crops)
         {
-            var entry = errors.CheckEntry($"crop '{id}'");
-            entry.RequireId(id, crop.id);
-            CheckGrowth(entry, crop, previousLevel);
-            CheckFruit(entry, crop);
-            CheckPrices(entry, crop);
-            previousLevel = crop.stockLevel?.FirstOrDefault() ?? previousLevel;
+            var cropCheck = errors.CheckEntry($"crop '{id}'");
+            cropCheck.RequireId(id, crop.id);
+            CheckGrowth(cropCheck, crop, previousUnlockLevel);
+            CheckFruit(cropCheck, crop);
+            CheckPrices(cropCheck, crop);
+            previousUnlockLevel = crop.stockLevel?.FirstOrDefault() ?? previousUnlockLevel;
         }
 
         CheckUnidentified(errors.CheckEntry("unidentifiedCrop"), config);
     }
 
-    private static void CheckGrowth(DataEntryCheck entry, CropConfigData crop, int previousLevel)
+    /// <param name="previousUnlockLevel">The player level that unlocks the previous crop, or 0 for the first crop.</param>
+    private static void CheckGrowth(DataEntryCheck entry, CropConfigData crop, int previousUnlockLevel)
     {
         var isReported = HarvestData.CropCounters.ContainsKey(crop.id ?? "");
         entry.Require(isReported, "HarvestData has no counter for this crop, so its harvest would not be reported");
-        entry.Require(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
+        var sproutedLevel = CropUtils.GetSproutedLevel(hasSeedBoost: true);
+        entry.Require(crop.maxLevel >= sproutedLevel, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level {sproutedLevel}");
         entry.Require(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
         entry.RequireValuePerLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
         entry.RequireNamePerLevel("plantNames", crop.plantNames, crop.maxLevel);
 
         // The daily challenge selects from the first crops, and assumes that they are unlocked in this order.
-        var isUnlockedLater = crop.stockLevel is [var level] && level > previousLevel;
-        entry.Require(isUnlockedLater, $"stockLevel must be one level above {previousLevel}, the level of the previous crop");
+        var isUnlockedLater = crop.stockLevel is [var unlockLevel] && unlockLevel > previousUnlockLevel;
+        entry.Require(isUnlockedLater, $"stockLevel must be one level above {previousUnlockLevel}, the level of the previous crop");
     }
 
     private static void CheckFruit(DataEntryCheck entry, CropConfigData crop)
@@ -49,6 +51,7 @@ internal static class CropCheck
         entry.Require(crop.yield[0] == 0 && crop.capacity[0] == 0, "a seed must have yield and capacity 0");
         for (var level = 2; level <= crop.maxLevel; level++)
         {
+            // The first entry of each array is for level 1.
             var previousYield = crop.yield[level - 2];
             var yield = crop.yield[level - 1];
             var capacity = crop.capacity[level - 1];
@@ -58,7 +61,7 @@ internal static class CropCheck
         }
     }
 
-    /// <summary>Checks that no plant sells for as much as it cost, even if it was merged from boosted seeds.</summary>
+    /// <summary>Checks that every plant sells for less than it cost to grow, even if the player used boosted seeds.</summary>
     private static void CheckPrices(DataEntryCheck entry, CropConfigData crop)
     {
         // Players pay for quick growth by watching a video, so it must cost no gold.
@@ -70,10 +73,12 @@ internal static class CropCheck
             return;
         }
 
+        var sproutedLevel = CropUtils.GetSproutedLevel(hasSeedBoost: true);
         for (var level = 1; level <= crop.maxLevel; level++)
         {
-            // A boosted seed sprouts to level 3, and each further level needs twice as many seeds.
-            var cost = crop.purchaseCost[0] * Math.Pow(2, Math.Max(0, level - 3));
+            // One boosted seed is enough for a plant of the sprouted level. Each further level needs twice as many seeds.
+            var seedCount = Math.Pow(2, Math.Max(0, level - sproutedLevel));
+            var cost = crop.purchaseCost[0] * seedCount;
             var reward = crop.sellReward[level - 1];
             entry.Require(reward < cost, $"level {level} sells for {reward}, but must sell for less than {cost}, the cost of growing it");
         }
@@ -82,25 +87,26 @@ internal static class CropCheck
     private static void CheckUnidentified(DataEntryCheck entry, ConfigData config)
     {
         var unidentified = config.unidentifiedCrop;
-        var levels = unidentified.maxLevel;
-        entry.Require(levels == 2, $"maxLevel is {levels}, but there are images for 2 levels");
-        entry.RequireValuePerLevel("sellReward", unidentified.sellReward, levels, static gold => gold == 0, "0, because the crop is free");
-        entry.RequireNamePerLevel("plantNames", unidentified.plantNames, levels);
+        var levelCount = unidentified.maxLevel;
+        entry.Require(levelCount == 2, $"maxLevel is {levelCount}, but there are images for 2 levels");
+        entry.RequireValuePerLevel(
+            "sellReward", unidentified.sellReward, levelCount, static gold => gold == 0, "0, because the crop is free");
+        entry.RequireNamePerLevel("plantNames", unidentified.plantNames, levelCount);
         entry.RequireText("plantNameWhileIdentifying", unidentified.plantNameWhileIdentifying);
 
         var crops = config.crops.Keys.ToList();
-        foreach (var lastUnlocked in crops)
+        foreach (var newestCrop in crops)
         {
-            var weights = unidentified.ratiosForHighestUnlocked?.GetValueOrDefault(lastUnlocked) ?? [];
-            var canDraw = weights.Values.All(static weight => weight >= 0) && weights.Values.Sum() > 0;
-            entry.Require(canDraw, $"the weights for '{lastUnlocked}' must be 0 or more, and at least one must be above 0");
+            var weights = unidentified.ratiosForHighestUnlocked?.GetValueOrDefault(newestCrop) ?? [];
+            var areWeightsValid = weights.Values.All(static weight => weight >= 0) && weights.Values.Sum() > 0;
+            entry.Require(areWeightsValid, $"the weights for '{newestCrop}' must be 0 or more, and at least one must be above 0");
             foreach (var id in weights.Keys)
             {
-                entry.Require(crops.Contains(id), $"the weights for '{lastUnlocked}' contain '{id}', which is not a crop");
+                entry.Require(crops.Contains(id), $"the weights for '{newestCrop}' contain '{id}', which is not a crop");
 
                 // The player may already find the next crop as a surprise, but no later one.
-                var isTooLate = crops.IndexOf(id) > crops.IndexOf(lastUnlocked) + 1;
-                entry.Require(!isTooLate, $"the weights for '{lastUnlocked}' contain '{id}', which comes after the next crop");
+                var isTooLate = crops.IndexOf(id) > crops.IndexOf(newestCrop) + 1;
+                entry.Require(!isTooLate, $"the weights for '{newestCrop}' contain '{id}', which comes after the next crop");
             }
         }
     }

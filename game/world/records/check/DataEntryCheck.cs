@@ -1,9 +1,9 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
+/// <summary>Checks one entry of the data files. Each failed check adds an error that names the entry.</summary>
 internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 {
-    /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
+    /// <summary>Adds an error message if the condition is not met. Returns whether it is met.</summary>
     public bool Require(bool condition, string error)
     {
         if (!condition)
@@ -16,13 +16,17 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 
     public void AddError(string error) => errors.Add($"{entryName}: {error}");
 
-    /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
-    /// <param name="requirement">Completes the sentence "... must be" in the error text.</param>
-    public bool RequireValuePerLevel<T>(string field, T[]? values, int levels, Predicate<T>? condition = null, string requirement = "")
+    /// <summary>
+    /// Checks that an array has one value per level, and that each value meets the condition. Otherwise, adds an error and returns false.
+    /// </summary>
+    /// <param name="levelCount">The number of levels.</param>
+    /// <param name="requirement">What the values must be, to complete the error message, such as "above 0".</param>
+    public bool RequireValuePerLevel<T>(
+        string fieldName, T[]? values, int levelCount, Predicate<T>? condition = null, string requirement = "")
     {
-        if (values?.Length != levels)
+        if (values?.Length != levelCount)
         {
-            AddError($"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
+            AddError($"{fieldName} has {values?.Length ?? 0} entries, maxLevel is {levelCount}");
             return false;
         }
 
@@ -31,30 +35,32 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
             return true;
         }
 
-        var invalid = Array.FindIndex(values, value => !condition(value));
-        if (invalid < 0)
+        var invalidIndex = Array.FindIndex(values, value => !condition(value));
+        if (invalidIndex < 0)
         {
             return true;
         }
 
-        AddError($"{field} of level {invalid + 1} is {values[invalid]}, but must be {requirement}");
+        AddError($"{fieldName} of level {invalidIndex + 1} is {values[invalidIndex]}, but must be {requirement}");
         return false;
     }
 
-    public void RequireNamePerLevel(string field, string[]? names, int levels) =>
-        RequireValuePerLevel(field, names, levels, static name => !string.IsNullOrWhiteSpace(name), "a name");
+    public void RequireNamePerLevel(string fieldName, string[]? names, int levelCount) =>
+        RequireValuePerLevel(fieldName, names, levelCount, static name => !string.IsNullOrWhiteSpace(name), "a name");
 
-    public void RequireText(string field, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{field} is missing");
+    public void RequireText(string fieldName, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{fieldName} is missing");
 
     public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
 
-    /// <summary>Requires that each player level unlocks only one entry, because the game announces only one.</summary>
+    /// <summary>
+    /// Checks that no two entries are unlocked at the same player level, because the game would announce only one of them.
+    /// </summary>
     public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))
         {
-            var names = string.Join(" and ", ids);
-            Require(ids.Count() == 1, $"{names} are unlocked at the same level {ids.Key}, but only one of them would be announced");
+            var idList = string.Join(" and ", ids);
+            Require(ids.Count() == 1, $"{idList} are unlocked at the same level {ids.Key}, but only one of them would be announced");
         }
     }
 }

@@ -7,7 +7,7 @@ internal static class LessonCheck
 {
     private const float MinimumHighlightSize = 24;
 
-    private static readonly Rect DesignFrame =
+    private static readonly Rect ReferenceScreen =
         new(-Canvas.ReferenceSize.X / 2, -Canvas.ReferenceSize.Y / 2, Canvas.ReferenceSize.X, Canvas.ReferenceSize.Y);
 
     private static readonly string[] DismissalActions =
@@ -21,11 +21,11 @@ internal static class LessonCheck
             errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
-        var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
+        var lessonCompletion = PlayerCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
             CheckLesson(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
-            var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
+            var startsIncomplete = lessonCompletion.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
             errors.CheckEntry("player").Require(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
@@ -53,14 +53,15 @@ internal static class LessonCheck
 
         var isDragging = lesson.showAnimation && lesson.animation == LessonPointer.DraggingFinger;
         entry.Require(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
-        foreach (var hole in lesson.highlightRects ?? [])
+        foreach (var highlightedArea in lesson.highlightRects ?? [])
         {
-            var size = $"{hole.Width} by {hole.Height}";
-            var isVisible = DesignFrame.Intersect(hole) == hole;
-            entry.Require(isVisible, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
+            var areaSize = $"{highlightedArea.Width} by {highlightedArea.Height}";
+            var isVisible = ReferenceScreen.Intersect(highlightedArea) == highlightedArea;
+            entry.Require(
+                isVisible, $"the highlighted area at {highlightedArea.X}, {highlightedArea.Y} of {areaSize} is not completely visible");
 
-            var isLarge = hole is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
-            entry.Require(isLarge, $"the highlighted area of {size} is too small to touch");
+            var isLarge = highlightedArea is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
+            entry.Require(isLarge, $"the highlighted area of {areaSize} is too small to touch");
         }
     }
 }

@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the board, the daily challenge, the advertisements and the initial data of a new player.</summary>
+/// <summary>Checks the balance data of the board, the daily challenge and the advertisements.</summary>
 internal static class MiscellaneousCheck
 {
     private const int MinimumBoardSize = 5;
 
-    /// <summary>The width of the board that the screen shows without scrolling, in world units.</summary>
+    /// <summary>The minimum width of the board in world units, so that it fills the screen.</summary>
     private const float MinimumBoardWidth = 10;
 
     public static void Run(ConfigData config, DataErrorList errors)
@@ -16,19 +16,6 @@ internal static class MiscellaneousCheck
         CheckGrid(errors.CheckEntry("grid"), config.grid);
         CheckChallenge(errors.CheckEntry("dailyChallenge"), config);
         CheckAds(errors.CheckEntry("ads"), config.ads.adRules ?? []);
-        var player = ReadPlayer(errors);
-        if (player != null)
-        {
-            CheckPlayer(errors.CheckEntry("player"), player, config);
-        }
-    }
-
-    /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
-    public static PlayerData? ReadPlayer(DataErrorList errors)
-    {
-        var exists = Resources.ReadText("Data/player") != null;
-        errors.CheckEntry("player").Require(exists, "the file is missing");
-        return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
     }
 
     private static void CheckGrid(DataEntryCheck entry, GridConfigData grid)
@@ -39,80 +26,88 @@ internal static class MiscellaneousCheck
         entry.Require(isOdd && isLargeEnough, $"gridSize must be odd, and at least {MinimumBoardSize} by {MinimumBoardSize}");
         entry.Require(grid.tileSize == new Vector2(2), "tileSize must be 2 by 2, like the images of tiles");
 
-        var width = ((grid.tileSize.X + grid.spacing.X) * size.x) - grid.spacing.X;
-        entry.Require(width >= MinimumBoardWidth, $"the board is {width} units wide, but must be at least {MinimumBoardWidth}");
+        var boardWidth = ((grid.tileSize.X + grid.spacing.X) * size.x) - grid.spacing.X;
+        entry.Require(boardWidth >= MinimumBoardWidth, $"the board is {boardWidth} units wide, but must be at least {MinimumBoardWidth}");
 
-        var prices = grid.tierPrices ?? [];
-        var areRising = prices is [> 0, ..] && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second);
+        var tilePrices = grid.tierPrices ?? [];
+        var areRising = tilePrices is [> 0, ..] && tilePrices.Zip(tilePrices.Skip(1)).All(static pair => pair.First < pair.Second);
         entry.Require(areRising, "tierPrices must be above 0 and rise");
-        foreach (var price in prices)
+        foreach (var price in tilePrices)
         {
             // A player who has one coin less would see the same rounded number as the price.
-            var text = UiUtils.FormatGold(price);
-            var isExact = text != UiUtils.FormatGold(price - 1);
-            entry.Require(isExact, $"tierPrices contains {price}, which is shown as {text}, like a slightly smaller amount");
+            var priceText = UiUtils.FormatGold(price);
+            var isExact = priceText != UiUtils.FormatGold(price - 1);
+            entry.Require(isExact, $"tierPrices contains {price}, which is shown as {priceText}, like a slightly smaller amount");
         }
     }
 
     private static void CheckChallenge(DataEntryCheck entry, ConfigData config)
     {
         var challenge = config.dailyChallenges;
-        var weights = challenge.cropWeights ?? [];
-        var hasValidLength = weights.Length > 0 && weights.Length <= config.crops.Count;
+        var cropWeights = challenge.cropWeights ?? [];
+        var hasValidLength = cropWeights.Length > 0 && cropWeights.Length <= config.crops.Count;
         entry.Require(hasValidLength, $"cropWeights must have 1 to {config.crops.Count} entries");
-        entry.Require(Array.TrueForAll(weights, static weight => weight >= 0), "cropWeights must be 0 or more");
+        entry.Require(Array.TrueForAll(cropWeights, static weight => weight >= 0), "cropWeights must be 0 or more");
         foreach (var id in config.crops.Keys)
         {
             entry.Require(challenge.rewardSaleModifier?.GetValueOrDefault(id) > 0, $"rewardSaleModifier for '{id}' must be above 0");
         }
 
-        CheckAmounts(entry, challenge, weights);
+        CheckCropCounts(entry, challenge, cropWeights);
         var maxLevel = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
-        CheckLevels(entry, challenge, maxLevel);
+        CheckPlantLevels(entry, challenge, maxLevel);
     }
 
     /// <summary>
-    /// Checks that a challenge never needs more kinds of crops than there are, and has a reward for each possible number of crops.
+    /// Checks that each player level has enough unlocked crops for the largest possible challenge, and that there is a reward for each
+    /// possible number of crops.
     /// </summary>
-    private static void CheckAmounts(DataEntryCheck entry, DailyChallengeConfigData challenge, int[] weights)
+    private static void CheckCropCounts(DataEntryCheck entry, DailyChallengeConfigData challenge, int[] cropWeights)
     {
-        var rows = challenge.amountChances ?? [];
-        entry.Require(rows.Length > 0, "amountChances must have at least one row");
-        for (var level = 1; level <= rows.Length; level++)
+        var chancesByPlayerLevel = challenge.amountChances ?? [];
+        entry.Require(chancesByPlayerLevel.Length > 0, "amountChances must have at least one row");
+        for (var playerLevel = 1; playerLevel <= chancesByPlayerLevel.Length; playerLevel++)
         {
-            var chances = rows[level - 1];
-            var row = $"amountChances of level {level}";
-            entry.Require(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{row} add up to {chances.Sum()}, but must add up to 1");
+            var chances = chancesByPlayerLevel[playerLevel - 1];
+            var rowName = $"amountChances of level {playerLevel}";
+            entry.Require(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{rowName} add up to {chances.Sum()}, but must add up to 1");
 
-            var rewards = challenge.xpRewards?.Length ?? 0;
-            entry.Require(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has only {rewards}");
+            var rewardCount = challenge.xpRewards?.Length ?? 0;
+            entry.Require(chances.Length <= rewardCount, $"{rowName} has {chances.Length} entries, but xpRewards has only {rewardCount}");
 
-            var crops = weights.TakeLast(level).Count(static weight => weight > 0);
-            var isUsed = level >= challenge.dailyChallengesStartLevel;
-            var hasEnoughCrops = chances.Length <= crops;
-            entry.Require(!isUsed || hasEnoughCrops, $"{row} has {chances.Length} entries, but only {crops} crops can be selected");
+            // Each player level unlocks one more crop, and the last weight always belongs to the newest crop.
+            var selectableCropCount = cropWeights.TakeLast(playerLevel).Count(static weight => weight > 0);
+            var isUsed = playerLevel >= challenge.dailyChallengesStartLevel;
+            var hasEnoughCrops = chances.Length <= selectableCropCount;
+            entry.Require(
+                !isUsed || hasEnoughCrops,
+                $"{rowName} has {chances.Length} entries, but only {selectableCropCount} crops can be selected");
         }
     }
 
     /// <summary>
-    /// Checks that no challenge asks for a plant level that boosted seeds skip, because owners of the boost cannot grow such plants.
+    /// Checks the weights of the plant levels in challenges. Levels that boosted seeds skip must have a weight of 0, because players with
+    /// the seed boost cannot grow such plants.
     /// </summary>
-    private static void CheckLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
+    private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {
-        var rows = challenge.levelWeights ?? [];
-        var skippedLevels = CropUtils.GetSproutedLevel(hasSeedBoost: true) - 2;
-        entry.Require(rows.Length > 0, "levelWeights must have at least one row");
-        for (var level = 1; level <= rows.Length; level++)
+        // A challenge never asks for seeds, so the first weight in each row is for level 2.
+        const int FirstPlantLevel = 2;
+        var skippedLevelCount = CropUtils.GetSproutedLevel(hasSeedBoost: true) - FirstPlantLevel;
+        var weightsByPlayerLevel = challenge.levelWeights ?? [];
+        entry.Require(weightsByPlayerLevel.Length > 0, "levelWeights must have at least one row");
+        for (var playerLevel = 1; playerLevel <= weightsByPlayerLevel.Length; playerLevel++)
         {
-            var weights = rows[level - 1];
-            var row = $"levelWeights of level {level}";
-            entry.Require(weights.Length < maxLevel, $"{row} contains crops above level {maxLevel}");
+            var weights = weightsByPlayerLevel[playerLevel - 1];
+            var rowName = $"levelWeights of level {playerLevel}";
+            entry.Require(weights.Length < maxLevel, $"{rowName} contains crops above level {maxLevel}");
 
-            var canDraw = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
-            entry.Require(canDraw, $"{row} must be 0 or more, and at least one must be above 0");
+            var areWeightsValid = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
+            entry.Require(areWeightsValid, $"{rowName} must be 0 or more, and at least one must be above 0");
 
-            var isUsed = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
-            entry.Require(!isUsed || weights.Take(skippedLevels).Sum() == 0, $"{row} contains crop levels that boosted seeds skip");
+            // The last row is also used for all higher player levels.
+            var isUsed = playerLevel >= Math.Min(challenge.dailyChallengesStartLevel, weightsByPlayerLevel.Length);
+            entry.Require(!isUsed || weights.Take(skippedLevelCount).Sum() == 0, $"{rowName} contains crop levels that boosted seeds skip");
         }
     }
 
@@ -121,17 +116,5 @@ internal static class MiscellaneousCheck
         var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
         var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
         entry.Require(thresholds is [.., 0] && areFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
-    }
-
-    private static void CheckPlayer(DataEntryCheck entry, PlayerData player, ConfigData config)
-    {
-        entry.Require(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
-        entry.Require(player.buildings != null, "buildings is missing");
-
-        var hasNoBoosts = player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 };
-        entry.Require(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
-
-        var seedCost = config.crops.GetValueOrDefault("tomato").purchaseCost?.FirstOrDefault() ?? 0;
-        entry.Require(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
     }
 }

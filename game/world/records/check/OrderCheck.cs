@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the products and the customers' orders.</summary>
+/// <summary>Checks the balance data of products and orders.</summary>
 internal static class OrderCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)
@@ -18,7 +18,7 @@ internal static class OrderCheck
             CheckProduct(errors.CheckEntry($"product '{id}'"), id, product);
         }
 
-        CheckTypes(config, errors);
+        CheckProductTypes(config, errors);
 
         // This check calculates with the data, so the data must be valid.
         if (errors.All.Count == 0)
@@ -43,10 +43,10 @@ internal static class OrderCheck
     private static void CheckOrderSettings(DataEntryCheck entry, OrdersConfigData orders)
     {
         var cooldowns = orders.cooldowns ?? [];
-        var maxOrders = OrderProvider.MaxOrders;
+        var maxOrderCount = OrderProvider.MaxOrders;
         entry.Require(
-            cooldowns.Count == maxOrders + 1,
-            $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrders} orders");
+            cooldowns.Count == maxOrderCount + 1,
+            $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrderCount} orders");
 
         var arePositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
         entry.Require(arePositive, "earlyCooldown and all cooldowns must be above 0");
@@ -67,6 +67,10 @@ internal static class OrderCheck
         }
     }
 
+    /// <summary>
+    /// Returns whether the customer's name can be inserted into the text of an order. The name replaces {0}, or precedes a text that starts
+    /// with a space or "'s".
+    /// </summary>
     private static bool CanContainName(string story)
     {
         var textWithoutName = story.Replace("{0}", "", StringComparison.Ordinal);
@@ -88,7 +92,7 @@ internal static class OrderCheck
     }
 
     /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
-    private static void CheckTypes(ConfigData config, DataErrorList errors)
+    private static void CheckProductTypes(ConfigData config, DataErrorList errors)
     {
         var expectedTypes = new Dictionary<string, string>();
         foreach (var crop in config.crops.Keys)
@@ -98,8 +102,8 @@ internal static class OrderCheck
 
         foreach (var recipe in config.buildings.Values.SelectMany(static building => building.recipes?.Cast<RecipeData>() ?? []))
         {
-            var output = recipe.outputId?.FirstOrDefault() ?? "";
-            expectedTypes[output] = "recipe";
+            var outputId = recipe.outputId?.FirstOrDefault() ?? "";
+            expectedTypes[outputId] = "recipe";
         }
 
         foreach (var animal in config.animals.Values)

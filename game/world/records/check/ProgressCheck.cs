@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks that customers only order what the player can already produce, from the first order on.</summary>
+/// <summary>Checks that customers order only what the player can already produce, from the first order onwards.</summary>
 internal static class ProgressCheck
 {
     private const int HighestCheckedOrder = 1000;
@@ -10,20 +10,22 @@ internal static class ProgressCheck
         CheckFirstOrders(errors.CheckEntry("orders"), config);
         CheckTomato(errors.CheckEntry("product 'tomato'"), config.products["tomato"]);
         var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
-        var lastOrders = GetLastOrderBeforeEachLevel(config.orders, highestLevel);
+        var lastOrderBeforeLevel = GetLastOrderBeforeEachLevel(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
         {
             var entry = errors.CheckEntry($"product '{id}'");
             var product = config.products[id];
             var unlockLevel = crop.stockLevel[0];
-            var firstOrder = product.unlockForOrdersAtOrderNumber;
-            var lastOrder = lastOrders[unlockLevel];
+            var firstOrderNumber = product.unlockForOrdersAtOrderNumber;
+            var lastOrderBeforeUnlock = lastOrderBeforeLevel[unlockLevel];
             entry.Require(
-                firstOrder > lastOrder,
-                $"unlockForOrdersAtOrderNumber is {firstOrder}, but must be above {lastOrder}, because the crop needs level {unlockLevel}");
+                firstOrderNumber > lastOrderBeforeUnlock,
+                $"unlockForOrdersAtOrderNumber is {firstOrderNumber}, but must be above {lastOrderBeforeUnlock}, "
+                + $"because the crop needs level {unlockLevel}");
 
-            var emptyOrder = Enumerable.Range(1, HighestCheckedOrder).FirstOrDefault(number => GetAmount(product, number) < 1);
-            entry.Require(emptyOrder == 0, $"order number {emptyOrder} would contain less than 1");
+            var checkedOrderNumbers = Enumerable.Range(1, HighestCheckedOrder);
+            var emptyOrderNumber = checkedOrderNumbers.FirstOrDefault(orderNumber => GetOrderedAmount(product, orderNumber) < 1);
+            entry.Require(emptyOrderNumber == 0, $"order number {emptyOrderNumber} would contain less than 1");
         }
     }
 
@@ -32,15 +34,20 @@ internal static class ProgressCheck
     /// </summary>
     private static void CheckFirstOrders(DataEntryCheck entry, ConfigData config)
     {
-        var amount = GetAmount(config.products["tomato"], 1);
-        var harvest = 2 * config.crops["tomato"].capacity[1];
-        entry.Require(amount <= harvest, $"the first order contains {amount} tomatoes, but the first harvest yields only {harvest}");
+        var orderedAmount = GetOrderedAmount(config.products["tomato"], orderNumber: 1);
+
+        // A new farm has two tomato plants of level 2.
+        var harvestedAmount = 2 * config.crops["tomato"].capacity[1];
+        entry.Require(
+            orderedAmount <= harvestedAmount,
+            $"the first order contains {orderedAmount} tomatoes, but the first harvest yields only {harvestedAmount}");
         entry.Require(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
 
         var buildingLevels = config.buildings.Values.Select(static building => building.unlockLevel);
         var animalLevels = config.animals.Values.Select(static animal => animal.unlockLevel);
-        var firstLevel = buildingLevels.Concat(animalLevels).Min();
-        entry.Require(firstLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
+        var firstUnlockLevel = buildingLevels.Concat(animalLevels).Min();
+        entry.Require(
+            firstUnlockLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
     }
 
     private static void CheckTomato(DataEntryCheck entry, ProductConfigData tomato)
@@ -50,29 +57,35 @@ internal static class ProgressCheck
     }
 
     /// <summary>
-    /// Returns the highest order number that can appear before each level, indexed by level. Assumes the worst case: the player always has
-    /// the maximum number of orders, and delivers the oldest orders first, which give the least experience.
+    /// Returns an order number for each player level: that of the last order that the player can receive before reaching the level. The
+    /// index is the level.
     /// </summary>
-    private static int[] GetLastOrderBeforeEachLevel(OrdersConfigData orders, int levels)
+    /// <remarks>
+    /// Assumes the worst case: the player always has the maximum number of orders, and delivers the oldest orders first, which give the
+    /// least experience.
+    /// </remarks>
+    private static int[] GetLastOrderBeforeEachLevel(OrdersConfigData orders, int levelCount)
     {
-        var lastOrders = new int[levels + 1];
-        var openOrders = new Queue<float>(Enumerable.Repeat(GetRewardXp(orders, 1), OrderProvider.MaxOrders));
+        var lastOrderNumbers = new int[levelCount + 1];
+        var openOrderRewards = new Queue<float>(Enumerable.Repeat(GetRewardXp(orders, 1), OrderProvider.MaxOrders));
         var level = 1;
         var xp = 0f;
-        for (var number = OrderProvider.MaxOrders; level < levels; number++)
+        for (var lastOrderNumber = OrderProvider.MaxOrders; level < levelCount; lastOrderNumber++)
         {
-            xp += openOrders.Dequeue();
-            while (level < levels && xp >= GetRequiredXp(orders, level))
+            // The player delivers the oldest order, which may be enough for one or more levels.
+            xp += openOrderRewards.Dequeue();
+            while (level < levelCount && xp >= GetRequiredXp(orders, level))
             {
                 xp -= GetRequiredXp(orders, level);
                 level++;
-                lastOrders[level] = number;
+                lastOrderNumbers[level] = lastOrderNumber;
             }
 
-            openOrders.Enqueue(GetRewardXp(orders, level));
+            // A new order replaces the delivered one.
+            openOrderRewards.Enqueue(GetRewardXp(orders, level));
         }
 
-        return lastOrders;
+        return lastOrderNumbers;
     }
 
     private static float GetRewardXp(OrdersConfigData orders, int level) =>
@@ -81,7 +94,7 @@ internal static class ProgressCheck
     private static float GetRequiredXp(OrdersConfigData orders, int level) =>
         MathF.Round(orders.xpForNextLevel[Math.Min(level, orders.xpForNextLevel.Length - 1)]);
 
-    private static int GetAmount(ProductConfigData product, int orderNumber)
+    private static int GetOrderedAmount(ProductConfigData product, int orderNumber)
     {
         var amount = product.capacityModifier * OrderBalance.GetCurveValue(product.id, orderNumber, out _);
         return (int)Math.Round((double)amount);

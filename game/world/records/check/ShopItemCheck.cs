@@ -6,14 +6,14 @@ namespace Vrelworks.Orchado;
 internal static class ShopItemCheck
 {
     /// <summary>The maximum number of animals that fit in a pen.</summary>
-    private const int MaximumAnimals = 5;
+    private const int MaximumAnimalsPerPen = 5;
 
     public static void Run(ConfigData config, DataErrorList errors)
     {
         var buildings = config.buildings.Select(static building => (building.Key, building.Value.unlockLevel));
         var animals = config.animals.Select(static animal => (animal.Key, animal.Value.unlockLevel));
-        CheckFile(errors.CheckEntry("building"), ["juicery", "bakery"], [.. buildings]);
-        CheckFile(errors.CheckEntry("animal"), ["chicken", "cow"], [.. animals]);
+        CheckRequiredIds(errors.CheckEntry("building"), ["juicery", "bakery"], [.. buildings]);
+        CheckRequiredIds(errors.CheckEntry("animal"), ["chicken", "cow"], [.. animals]);
         foreach (var (id, building) in config.buildings)
         {
             var entry = errors.CheckEntry($"building '{id}'");
@@ -29,13 +29,14 @@ internal static class ShopItemCheck
             var entry = errors.CheckEntry($"animal '{id}'");
             CheckPurchase(entry, animal.gridSize, animal.purchaseCost, animal.unlockLevel);
             entry.RequireId(id, animal.id);
-            for (var level = 1; level <= Math.Min(animal.maxLevel, MaximumAnimals); level++)
+            for (var level = 1; level <= Math.Min(animal.maxLevel, MaximumAnimalsPerPen); level++)
             {
                 CheckTemplate(entry, $"{id}{level}");
             }
 
             CheckAnimal(entry, animal);
             CheckFeeding(entry, animal, config);
+            CheckPenSize(entry, animal, config);
         }
 
         foreach (var (id, decoration) in config.decoration)
@@ -47,14 +48,14 @@ internal static class ShopItemCheck
         }
     }
 
-    private static void CheckFile(DataEntryCheck file, string[] requiredIds, (string Id, int Level)[] unlocks)
+    private static void CheckRequiredIds(DataEntryCheck entry, string[] requiredIds, (string Id, int Level)[] unlocks)
     {
         foreach (var id in requiredIds)
         {
-            file.Require(Array.Exists(unlocks, unlock => unlock.Id == id), $"'{id}' is missing, but the game refers to it");
+            entry.Require(Array.Exists(unlocks, unlock => unlock.Id == id), $"'{id}' is missing, but the game refers to it");
         }
 
-        file.RequireDistinctUnlockLevels(unlocks);
+        entry.RequireDistinctUnlockLevels(unlocks);
     }
 
     private static void CheckTemplate(DataEntryCheck entry, string name) =>
@@ -93,8 +94,8 @@ internal static class ShopItemCheck
             entry.Require(duplicates.Count() == 1, $"{duplicates.Count()} recipes have the ID {duplicates.Key}");
         }
 
-        var firstLevel = recipes.Take(building.recipes.GetLength(1));
-        var hasBread = firstLevel.Any(static recipe => recipe.outputId is ["bread", ..]);
+        var firstLevelRecipes = recipes.Take(building.recipes.GetLength(1));
+        var hasBread = firstLevelRecipes.Any(static recipe => recipe.outputId is ["bread", ..]);
         entry.Require(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, which a lesson needs");
     }
 
@@ -110,16 +111,16 @@ internal static class ShopItemCheck
 
     private static void CheckAnimal(DataEntryCheck entry, AnimalConfigData animal)
     {
-        var levels = animal.maxLevel;
-        entry.Require(levels is >= 1 and <= MaximumAnimals, $"maxLevel is {levels}, but must be 1 to {MaximumAnimals}");
+        var levelCount = animal.maxLevel;
+        entry.Require(levelCount is >= 1 and <= MaximumAnimalsPerPen, $"maxLevel is {levelCount}, but must be 1 to {MaximumAnimalsPerPen}");
         entry.RequireText("name", animal.name);
         entry.RequireText("description", animal.description);
-        entry.RequireNamePerLevel("penNames", animal.penNames, levels);
+        entry.RequireNamePerLevel("penNames", animal.penNames, levelCount);
         entry.Require(animal.constructionTime > 0, "constructionTime must be above 0");
-        entry.RequireValuePerLevel("productInterval", animal.productInterval, levels, static seconds => seconds > 0, "above 0");
-        entry.RequireValuePerLevel("activeInterval", animal.activeInterval, levels, static seconds => seconds > 0, "above 0");
-        entry.RequireValuePerLevel("capacity", animal.capacity, levels, static products => products > 0, "above 0");
-        CheckSellPrices(entry, "sellReward", animal.sellReward, animal.purchaseCost, levels);
+        entry.RequireValuePerLevel("productInterval", animal.productInterval, levelCount, static seconds => seconds > 0, "above 0");
+        entry.RequireValuePerLevel("activeInterval", animal.activeInterval, levelCount, static seconds => seconds > 0, "above 0");
+        entry.RequireValuePerLevel("capacity", animal.capacity, levelCount, static productCount => productCount > 0, "above 0");
+        CheckSellPrices(entry, "sellReward", animal.sellReward, animal.purchaseCost, levelCount);
     }
 
     private static void CheckFeeding(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
@@ -128,10 +129,15 @@ internal static class ShopItemCheck
         entry.Require(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed is '{animal.animalFeed}', which is not a crop");
         var isAnimalProduct = IsOfType(animal.productId, "animal", config);
         entry.Require(isAnimalProduct, $"productId is '{animal.productId}', which is not a product of type 'animal'");
+    }
 
-        var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
-        var fitsImage = Vector2.Distance(size, new Vector2(4)) < 1;
-        entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers 4 by 4");
+    private static void CheckPenSize(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
+    {
+        // The template of a pen has one image, whose size does not depend on the data.
+        var imageSize = new Vector2(4);
+        var penSize = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
+        var fitsImage = Vector2.Distance(penSize, imageSize) < 1;
+        entry.Require(fitsImage, $"the pen covers {penSize.X} by {penSize.Y} units, but its image covers {imageSize.X} by {imageSize.Y}");
     }
 
     private static void CheckDecoration(DataEntryCheck entry, DecorationConfigData decoration)
@@ -144,15 +150,18 @@ internal static class ShopItemCheck
         entry.Require(price >= 0 && price <= cost, $"sellPrice is {price}, but must be between 0 and purchaseCost ({cost})");
     }
 
-    /// <summary>Checks that no level sells for more than it cost. The cost doubles with each level, because two items are merged.</summary>
-    private static void CheckSellPrices(DataEntryCheck entry, string field, int[]? rewards, int cost, int levels)
+    /// <summary>
+    /// Checks that an item never sells for more than it cost. Each level requires two items of the level below, so the cost doubles with
+    /// each level.
+    /// </summary>
+    private static void CheckSellPrices(DataEntryCheck entry, string fieldName, int[]? rewards, int cost, int levelCount)
     {
-        if (!entry.RequireValuePerLevel(field, rewards, levels, static reward => reward >= 0, "0 or more"))
+        if (!entry.RequireValuePerLevel(fieldName, rewards, levelCount, static reward => reward >= 0, "0 or more"))
         {
             return;
         }
 
-        for (var level = 1; level <= levels; level++)
+        for (var level = 1; level <= levelCount; level++)
         {
             var reward = rewards![level - 1];
             var totalCost = (long)cost << (level - 1);

@@ -7,16 +7,18 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class UnknownKeyCheck
 {
-    /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
+    /// <summary>
+    /// Adds an error for each unknown key in the balance data, in its A/B test variants, and in the initial data of the player.
+    /// </summary>
     public static void Run(DataErrorList errors)
     {
-        var index = ConfigFactory.ReadVariants();
-        var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
+        var variantIndex = ConfigFactory.ReadVariants();
+        var folders = variantIndex.variants.Values.Select(static variant => variant.folder).Prepend(variantIndex.defaultFolder).Distinct();
         foreach (var folder in folders)
         {
-            foreach (var (kind, record) in ConfigFactory.DataTypes)
+            foreach (var (fileName, dataType) in ConfigFactory.DataTypes)
             {
-                CheckFile(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
+                CheckFile(errors, $"{folder}/{fileName}", dataType, Resources.ReadText(ConfigFactory.GetDataPath(folder, fileName)));
             }
         }
 
@@ -25,23 +27,23 @@ internal static class UnknownKeyCheck
 
     public static void RunLessons(DataErrorList errors) => CheckFile(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
 
-    private static void CheckFile(DataErrorList errors, string file, Type record, string? text)
+    private static void CheckFile(DataErrorList errors, string filePath, Type recordType, string? json)
     {
-        if (text == null)
+        if (json == null)
         {
             return;
         }
 
         try
         {
-            foreach (var (name, line) in RecordJson.FindUnknown(record, text))
+            foreach (var (name, line) in RecordJson.FindUnknown(recordType, json))
             {
-                errors.CheckEntry($"{file}.json, line {line}").AddError($"unknown key '{name}' is ignored");
+                errors.CheckEntry($"{filePath}.json, line {line}").AddError($"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            errors.CheckEntry($"{file}.json").AddError(e.Message);
+            errors.CheckEntry($"{filePath}.json").AddError(e.Message);
         }
     }
 }

@@ -31,7 +31,7 @@ public interface DB : IService
 
     void Flush();
 
-    /// <summary>Adds a listener, which is called immediately and then after each change of the key's value.</summary>
+    /// <summary>Calls the listener immediately, and again each time the value of the key changes.</summary>
     void AddKeyListener(string key, Action onChange);
 
     void RemoveKeyListener(string key, Action onChange);

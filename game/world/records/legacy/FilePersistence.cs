@@ -8,10 +8,12 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// Stores the data of an old installation. Reads it from a signed, encrypted file, keeps it in memory, and writes a backup to the
-/// preferences. Reads the backup if the file is missing or damaged.
+/// Provides the data of an earlier version of the game from a signed, encrypted file. If the file is missing or damaged, provides a backup
+/// from the preferences.
 /// </summary>
-/// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
+/// <remarks>
+/// Changes are only written to the backup. Can be called from any thread. Listeners are called on the thread that changes the value.
+/// </remarks>
 public sealed class FilePersistence : DB
 {
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";
@@ -31,15 +33,16 @@ public sealed class FilePersistence : DB
     {
         lock (_lock)
         {
-            var stored = ReadFile();
-            if (stored != null)
+            var storedData = ReadFile();
+            if (storedData != null)
             {
-                _dataDict = stored;
+                _dataDict = storedData;
                 EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
                 return;
             }
 
             _dataDict = [];
+            // These preferences are even older than the data file, and have yet to be migrated.
             if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
             {
                 _dataDict[IsOldDataMigrated] = "false";
@@ -91,6 +94,7 @@ public sealed class FilePersistence : DB
 
     public void Flush() => Persist();
 
+    /// <summary>Adds a listener for changes of a value. Also calls the listener immediately.</summary>
     public void AddKeyListener(string key, Action onChange)
     {
         lock (_lock)
@@ -115,7 +119,7 @@ public sealed class FilePersistence : DB
         }
     }
 
-    /// <summary>Removes the backup from the preferences.</summary>
+    /// <summary>Deletes the backup of the data from the preferences.</summary>
     public void clearBackup()
     {
         lock (_lock)
@@ -130,7 +134,9 @@ public sealed class FilePersistence : DB
         }
     }
 
-    /// <summary>Returns the data in the last line of the file, or null if the file is unreadable or its signature is wrong.</summary>
+    /// <summary>
+    /// Returns the data from the last line of the encrypted file, or null if the file is unreadable or its signature is wrong.
+    /// </summary>
     private static Dictionary<string, string>? ReadFile()
     {
         var key = Secrets.Get("old-save-key");
@@ -138,18 +144,18 @@ public sealed class FilePersistence : DB
         var salt = Secrets.Get("old-save-salt");
         try
         {
-            using var file = new EncryptedLocalReader(filePath, key, iv);
-            using var signature = new EncryptedLocalReader(signaturePath, key, iv);
-            var signed = new StringBuilder(salt);
+            using var dataReader = new EncryptedLocalReader(filePath, key, iv);
+            using var signatureReader = new EncryptedLocalReader(signaturePath, key, iv);
+            var signedText = new StringBuilder(salt);
             Dictionary<string, string>? data = null;
-            while (file.ReadLine() is { } line)
+            while (dataReader.ReadLine() is { } line)
             {
                 data = Json.Deserialize<Dictionary<string, string>>(line);
-                signed.Append(line);
+                signedText.Append(line);
             }
 
-            signed.Append(salt);
-            var isSignatureValid = signed.ToString().ToMD5() == signature.ReadLine();
+            signedText.Append(salt);
+            var isSignatureValid = signedText.ToString().ToMD5() == signatureReader.ReadLine();
             return isSignatureValid ? data : null;
         }
         catch (Exception e)

@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens if the clock was set back.
+    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is negative, which
+    /// happens after the clock was set back.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {
@@ -60,7 +61,7 @@ public static partial class AnimalUtils
     public static bool IsStorageFull(AnimalGridData animal) =>
         animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
-    /// <summary>Moves the products of a pen to the storage.</summary>
+    /// <summary>Moves the finished products of a pen to the storage.</summary>
     public static void CollectProducts(Entity entity)
     {
         var animal = entity.animal.data;
@@ -118,7 +119,9 @@ public static partial class AnimalUtils
             item: entity);
     }
 
-    /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>
+    /// <summary>
+    /// Completes the construction of a pen, or fills it with products if the animals have been fed, as the reward for watching a video.
+    /// </summary>
     /// <param name="wasFed">
     /// Whether the animals were fed when the video started. The pen is filled even if their food has run out since.
     /// </param>
@@ -136,16 +139,17 @@ public static partial class AnimalUtils
         var isFed = !animal.isUnderConstruction && (animal.isActive || wasFed);
         if (animal.isUnderConstruction)
         {
-            AnalyticsUtils.SendAccelerateEvent(animal.id, animal.level, 0, animal.generalTimer / config.constructionTime);
+            AnalyticsUtils.SendAccelerateEvent(animal.id, animal.level, currencyAmount: 0, animal.generalTimer / config.constructionTime);
         }
         else if (isFed)
         {
             var progress = animal.isActive ? animal.generalTimer / config.activeInterval[animal.level - 1] : 1;
-            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, progress);
+            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, currencyAmount: 0, progress);
         }
 
-        var missingAfterNext = capacity - animal.productAmount - 1;
-        var timeUntilFull = productInterval - animal.productTimer + (missingAfterNext * productInterval);
+        // The current product is already partly finished.
+        var missingAfterCurrentProduct = capacity - animal.productAmount - 1;
+        var timeUntilFull = productInterval - animal.productTimer + (missingAfterCurrentProduct * productInterval);
         AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {

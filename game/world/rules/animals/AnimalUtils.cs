@@ -38,7 +38,8 @@ public static partial class AnimalUtils
         Discoveries[id] = new AnimalPlayerData { id = id, discoveredLevel = level };
 
     /// <summary>
-    /// Returns the first animal that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first animal that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static AnimalConfigData GetUnlockedAnimal(int level) =>
         ConfigUtils.config.animals.Values.FirstOrDefault(animal => animal.unlockLevel == level);
@@ -49,22 +50,24 @@ public static partial class AnimalUtils
     public static bool BuyAnimal(string id)
     {
         var config = GetAnimalConfig(id);
-        return BoardItems.Buy(
+        return BoardItems.BuyItem(
             id, config.gridSize, config.purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
     }
 
-    /// <summary>Sells the pen that is selected in the info panel. Products that were not collected are lost.</summary>
+    /// <summary>
+    /// Sells the pen that is selected in the info panel, and ignores the parameter. Products that were not collected are lost.
+    /// </summary>
     /// <param name="entity">Ignored.</param>
     public static void SellAnimal(Entity entity)
     {
-        var selected = UiUtils.Animal.GetCurrentAnimal();
-        if (selected is not { hasAnimal: true, isDestroy: false })
+        var selectedPen = UiUtils.Animal.GetCurrentAnimal();
+        if (selectedPen is not { hasAnimal: true, isDestroy: false })
         {
             return;
         }
 
-        var animal = selected.animal.data;
+        var animal = selectedPen.animal.data;
         var reward = GetAnimalConfig(animal.id).sellReward[animal.level - 1];
-        BoardItems.Sell(selected, animal.id, animal.level, reward);
+        BoardItems.Sell(selectedPen, animal.id, animal.level, reward);
     }
 }

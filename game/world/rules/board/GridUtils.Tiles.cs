@@ -20,7 +20,7 @@ public static partial class GridUtils
     }
 
     /// <summary>
-    /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in the rings 0 and 1.
+    /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in rings 0 and 1.
     /// </summary>
     public static int GetRing(IntVector2 gridSize, IntVector2 position)
     {
@@ -28,7 +28,7 @@ public static partial class GridUtils
         return Math.Max(Math.Abs(position.x - center.x), Math.Abs(position.y - center.y));
     }
 
-    /// <summary>Buys a tile. Does nothing if the tile is not for sale, and informs the player if they do not have enough gold.</summary>
+    /// <summary>Buys a tile if it is for sale. If the player does not have enough gold, shows a message instead.</summary>
     public static void PurchaseTile(Entity entity)
     {
         var tile = entity.tile.data;
@@ -53,7 +53,7 @@ public static partial class GridUtils
         entity.FindView<TileViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Makes the four adjacent tiles available for purchase.</summary>
+    /// <summary>Makes the tiles on all four sides of a tile available for purchase.</summary>
     public static void UnlockNeighbours(Entity entity)
     {
         var grid = entity.tile.gridEntity;

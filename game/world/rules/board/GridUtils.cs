@@ -8,7 +8,10 @@ public static partial class GridUtils
 {
     private static readonly IntVector2 NoPosition = IntVector2.one * -1;
 
-    /// <summary>Returns whether the item fits at a position. Cells that the item itself occupies do not count as free.</summary>
+    /// <summary>
+    /// Returns whether the item fits at a position. An item that is still on the board must be removed first, because its own cells count
+    /// as occupied.
+    /// </summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
         IsAreaFree(gridEntity, newPosition, entity.gridElement.size);
 
@@ -20,28 +23,30 @@ public static partial class GridUtils
             return;
         }
 
-        var element = entity.gridElement;
-        SetCells(gridEntity.grid.items, newPosition, element.size, entity);
-        element.gridEntity = gridEntity;
-        element.origin = newPosition;
+        var gridElement = entity.gridElement;
+        SetCells(gridEntity.grid.items, newPosition, gridElement.size, entity);
+        gridElement.gridEntity = gridEntity;
+        gridElement.origin = newPosition;
     }
 
     /// <summary>Removes the item that occupies a cell. Does nothing if there is no board or no item.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
         var items = gridEntity?.grid.items;
-        var element = items?[position.x, position.y]?.gridElement;
-        if (element == null)
+        var gridElement = items?[position.x, position.y]?.gridElement;
+        if (gridElement == null)
         {
             return;
         }
 
-        SetCells(items!, element.origin, element.size, null);
-        element.gridEntity = null;
-        element.origin = NoPosition;
+        SetCells(items!, gridElement.origin, gridElement.size, item: null);
+        gridElement.gridEntity = null;
+        gridElement.origin = NoPosition;
     }
 
-    /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
+    /// <summary>
+    /// Creates an item on the board from a template. The caller must add the component for the kind of item, such as a crop.
+    /// </summary>
     public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
     {
         var board = pool.gridEntity!;
@@ -103,30 +108,30 @@ public static partial class GridUtils
 
     private static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
     {
-        var free = new List<IntVector2>();
-        var bounds = gridEntity.gridConfig.gridSize;
-        for (var x = 0; x < bounds.x; x++)
+        var freePositions = new List<IntVector2>();
+        var boardSize = gridEntity.gridConfig.gridSize;
+        for (var x = 0; x < boardSize.x; x++)
         {
-            for (var y = 0; y < bounds.y; y++)
+            for (var y = 0; y < boardSize.y; y++)
             {
                 var origin = new IntVector2(x, y);
                 if (IsAreaFree(gridEntity, origin, size))
                 {
-                    free.Add(origin);
+                    freePositions.Add(origin);
                 }
             }
         }
 
-        return free;
+        return freePositions;
     }
 
-    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
+    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? item)
     {
         for (var x = origin.x; x < origin.x + size.x; x++)
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                items[x, y] = entity;
+                items[x, y] = item;
             }
         }
     }

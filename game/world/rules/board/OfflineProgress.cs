@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
+/// <summary>
+/// Advances the growth of crops and the work of buildings and animal pens by the time that the player was away, in a single step.
+/// </summary>
 public static class OfflineProgress
 {
     private const float MaximumTimer = 365 * 24 * 3600;
@@ -16,15 +18,15 @@ public static class OfflineProgress
     public static float LimitTimer(float seconds, float minimum = 0) =>
         float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
-    /// <summary>Advances a crop by a time in seconds.</summary>
+    /// <summary>Advances the growth of a crop by the given number of seconds, and adds the fruit that has grown in this time.</summary>
     public static void Advance(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);
         float interval = config.yieldInterval[crop.level - 1];
-        var time = crop.timer + seconds;
-        if (time <= interval)
+        var newTimer = crop.timer + seconds;
+        if (newTimer <= interval)
         {
-            crop.timer = time;
+            crop.timer = newTimer;
             return;
         }
 
@@ -38,28 +40,30 @@ public static class OfflineProgress
         }
 
         var capacity = config.capacity[crop.level - 1];
-        var yields = (long)((time - interval) / interval) + 1;
-        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yields);
+        var yieldCount = (long)(newTimer / interval);
+        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yieldCount);
         crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
-        crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
+
+        // A full crop only starts to grow again when it has been harvested.
+        crop.timer = crop.fruitAmount == capacity ? 0 : newTimer % interval;
     }
 
-    /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
+    /// <summary>Advances the construction or the production of a building by the given number of seconds.</summary>
     public static void Advance(BuildingGridData building, float seconds)
     {
-        var time = building.timer + seconds;
+        var newTimer = building.timer + seconds;
         if (building.isUnderConstruction)
         {
-            building.isUnderConstruction = time <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
-            building.timer = building.isUnderConstruction ? time : 0;
+            building.isUnderConstruction = newTimer <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            building.timer = building.isUnderConstruction ? newTimer : 0;
         }
         else if (building.activeRecipe != null && building.activeAmount >= 1)
         {
-            AdvanceCrafting(building, building.activeRecipe, time);
+            AdvanceCrafting(building, building.activeRecipe, newTimer);
         }
     }
 
-    /// <summary>Advances the construction or the production of an animal pen by a time in seconds.</summary>
+    /// <summary>Advances the construction or the production of an animal pen by the given number of seconds.</summary>
     public static void Advance(AnimalGridData animal, float seconds)
     {
         var config = AnimalUtils.GetAnimalConfig(animal.id);
@@ -83,10 +87,10 @@ public static class OfflineProgress
             return;
         }
 
-        var batches = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
+        var finishedAmount = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
         building.readyRecipe = recipe;
-        building.readyAmount += batches;
-        building.activeAmount -= batches;
+        building.readyAmount += finishedAmount;
+        building.activeAmount -= finishedAmount;
         building.timer = newTimer % recipe.requiredTime;
         if (building.activeAmount == 0)
         {
@@ -98,17 +102,18 @@ public static class OfflineProgress
     private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
         var productInterval = config.productInterval[animal.level - 1];
-        var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
+        var newProductCount = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
-        animal.productTimer += seconds - ((float)newProducts * productInterval);
+        // The remaining time may complete a product that was already partly finished.
+        animal.productTimer += seconds - ((float)newProductCount * productInterval);
         if (animal.productTimer > productInterval)
         {
             animal.productTimer -= productInterval;
-            newProducts++;
+            newProductCount++;
         }
 
         var capacity = config.capacity[animal.level - 1];
-        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProducts, capacity);
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProductCount, capacity);
 
         var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
         if (isFoodUsedUp)

@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 public static partial class WorldUtils
 {
     /// <summary>
-    /// Centres a saved farm on the board if the board has become larger since. The board never becomes smaller, because items would be
-    /// lost.
+    /// Adapts a saved farm to the board of the current version. A larger board gets new tiles around the farm. A smaller board keeps the
+    /// saved size, because items would be lost.
     /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {
@@ -24,7 +24,7 @@ public static partial class WorldUtils
         return data;
     }
 
-    /// <summary>Returns the size of the board that contains all tiles.</summary>
+    /// <summary>Returns the size of the smallest board that contains all tiles.</summary>
     public static IntVector2 GetSizeOfSavedGrid(List<TileData> tiles)
     {
         if (tiles.Count == 0)
@@ -37,15 +37,15 @@ public static partial class WorldUtils
 
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
-    /// <summary>Returns whether a tile next to the position is bought.</summary>
-    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position)
+    /// <summary>Returns whether the player owns a tile next to the position, so that the tile at the position can be bought.</summary>
+    public static bool IsTileUnlocked(IntVector2 boardSize, TileData?[,] tiles, IntVector2 position)
     {
         return Array.Exists(GridUtils.Directions, IsNeighbourBought);
 
         bool IsNeighbourBought(IntVector2 direction)
         {
             var neighbour = position + direction;
-            return GridUtils.IsInBounds(size, neighbour) && grid[neighbour.x, neighbour.y] is { isBought: true };
+            return GridUtils.IsInBounds(boardSize, neighbour) && tiles[neighbour.x, neighbour.y] is { isBought: true };
         }
     }
 
@@ -59,26 +59,26 @@ public static partial class WorldUtils
         data.animals.ForEach(animal => animal.gridPosition += shift);
     }
 
-    private static void AddMissingTiles(List<TileData> tiles, IntVector2 size)
+    private static void AddMissingTiles(List<TileData> tiles, IntVector2 boardSize)
     {
-        var grid = new TileData?[size.x, size.y];
+        var tilesByPosition = new TileData?[boardSize.x, boardSize.y];
         foreach (var tile in tiles)
         {
-            grid[tile.position.x, tile.position.y] = tile;
+            tilesByPosition[tile.position.x, tile.position.y] = tile;
         }
 
-        for (var x = 0; x < size.x; x++)
+        for (var x = 0; x < boardSize.x; x++)
         {
-            for (var y = 0; y < size.y; y++)
+            for (var y = 0; y < boardSize.y; y++)
             {
-                if (grid[x, y] != null)
+                if (tilesByPosition[x, y] != null)
                 {
                     continue;
                 }
 
                 var position = new IntVector2(x, y);
-                var tile = new TileData { position = position, isUnlocked = IsTileUnlocked(size, grid, position) };
-                grid[x, y] = tile;
+                var tile = new TileData { position = position, isUnlocked = IsTileUnlocked(boardSize, tilesByPosition, position) };
+                tilesByPosition[x, y] = tile;
                 tiles.Add(tile);
             }
         }

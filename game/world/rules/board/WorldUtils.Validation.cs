@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <content>Repairs or removes invalid items of a saved farm.</content>
 public static partial class WorldUtils
 {
-    /// <summary>Removes items without a valid position or kind, and lowers levels that the game no longer has.</summary>
+    /// <summary>Removes items with an invalid position or of an unknown kind, and corrects levels that no longer exist.</summary>
     private static void RemoveInvalidItems(WorldData data, ConfigData config)
     {
         // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
@@ -16,33 +16,32 @@ public static partial class WorldUtils
 
         ConvertUnreadableCrops(data);
         data.crops.RemoveAll(crop => !IsValidItem(crop?.id, crop?.gridPosition, config.crops.Keys));
-        data.crops.ForEach(crop => FixValues(crop, config));
+        data.crops.ForEach(crop => FixInvalidValues(crop, config));
         data.unidentifiedCrops.RemoveAll(static crop => !IsValidItem(crop?.id, crop?.gridPosition, [CropUtils.UnidentifiedId]));
         data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
 
         data.buildings.RemoveAll(building => !IsValidItem(building?.id, building?.gridPosition, config.buildings.Keys));
-        data.buildings.ForEach(building => FixValues(building, config));
+        data.buildings.ForEach(building => FixInvalidValues(building, config));
         data.decorations.RemoveAll(decoration => !IsValidItem(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
         data.animals.RemoveAll(animal => !IsValidItem(animal?.id, animal?.gridPosition, config.animals.Keys));
-        data.animals.ForEach(animal => FixValues(animal, config));
+        data.animals.ForEach(animal => FixInvalidValues(animal, config));
     }
 
-    /// <summary>
-    /// Assigns tiles whose position was unreadable to the positions that are missing. Tiles are saved in the order of their positions.
-    /// </summary>
+    /// <summary>Assigns tiles with an unreadable position to the cells that have no tile.</summary>
+    /// <remarks>Because tiles are saved in order, each one gets its original position.</remarks>
     private static void RestoreTilePositions(List<TileData> tiles, List<TileData> misplacedTiles)
     {
         var size = GetSizeOfSavedGrid(tiles);
         var usedPositions = tiles.Select(static tile => tile.position).ToHashSet();
-        var gaps = GridUtils.GetGridPositions(IntVector2.zero, size).Where(position => !usedPositions.Contains(position));
-        foreach (var (tile, gap) in misplacedTiles.Zip(gaps))
+        var missingPositions = GridUtils.GetGridPositions(IntVector2.zero, size).Where(position => !usedPositions.Contains(position));
+        foreach (var (tile, missingPosition) in misplacedTiles.Zip(missingPositions))
         {
-            tile.position = gap;
+            tile.position = missingPosition;
             tiles.Add(tile);
         }
     }
 
-    /// <summary>Converts plants whose kind was unreadable to unidentified crops.</summary>
+    /// <summary>Converts crops with an unreadable kind to unidentified crops.</summary>
     private static void ConvertUnreadableCrops(WorldData data)
     {
         data.unidentifiedCrops.RemoveAll(static crop => crop == null);
@@ -50,6 +49,8 @@ public static partial class WorldUtils
         var unreadableCrops = data.crops.Where(static crop => crop is { id: null, level: > 0 });
         data.unidentifiedCrops.AddRange(
             unreadableCrops.Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
+
+        // All unidentified crops have the same ID, so an unreadable ID can be restored.
         data.unidentifiedCrops.ForEach(static crop => crop.id = CropUtils.UnidentifiedId);
     }
 
@@ -65,14 +66,14 @@ public static partial class WorldUtils
         return isKnown;
     }
 
-    private static void FixValues(CropGridData crop, ConfigData config)
+    private static void FixInvalidValues(CropGridData crop, ConfigData config)
     {
         crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel);
         crop.timer = OfflineProgress.LimitTimer(crop.timer);
     }
 
     // Buildings of the first version have level 0. They are updated when they are created on the board.
-    private static void FixValues(BuildingGridData building, ConfigData config)
+    private static void FixInvalidValues(BuildingGridData building, ConfigData config)
     {
         building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);
         building.timer = OfflineProgress.LimitTimer(building.timer);
@@ -81,7 +82,7 @@ public static partial class WorldUtils
         building.readyAmount = building.readyRecipe == null ? 0 : building.readyAmount;
     }
 
-    private static void FixValues(AnimalGridData animal, ConfigData config)
+    private static void FixInvalidValues(AnimalGridData animal, ConfigData config)
     {
         animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel);
         animal.generalTimer = OfflineProgress.LimitTimer(animal.generalTimer);

@@ -11,7 +11,7 @@ public static partial class WorldUtils
 {
     private const string CurrentFormatKey = "didWorldDataMigrateToV2";
 
-    /// <summary>The state of the game, or null before it has been loaded.</summary>
+    /// <summary>The saved data of the player and the farm, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>Returns the saved farm, or null if a new farm must be created.</summary>
@@ -30,26 +30,26 @@ public static partial class WorldUtils
         return null;
     }
 
-    /// <summary>Returns whether the player owns any tile. If not, the farm was never started.</summary>
+    /// <summary>Returns whether the player owns any tile, which is the case on every farm that has been started.</summary>
     public static bool OwnsLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
 
     /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
 
     /// <summary>
-    /// Returns a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
+    /// Creates a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
     /// </summary>
     internal static WorldData CreateRecord() => new()
     {
-        tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],
-        crops = GetRecords(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
+        tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static entity => entity.tile.data)],
+        crops = GetRecords(GameMatcher.Crop, static entity => entity.crop.data, static (crop, cell) => crop.gridPosition = cell),
         unidentifiedCrops = GetRecords(
-            GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
+            GameMatcher.UnidentifiedCrop, static entity => entity.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
         buildings = GetRecords(
-            GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
+            GameMatcher.Building, static entity => entity.building.data, static (building, cell) => building.gridPosition = cell),
         decorations = GetRecords(
-            GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
-        animals = GetRecords(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
+            GameMatcher.Decoration, static entity => entity.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
+        animals = GetRecords(GameMatcher.Animal, static entity => entity.animal.data, static (animal, cell) => animal.gridPosition = cell),
         savedTime = (SavedGame.PausedAt ?? Clock.UtcNow).ToLocalTime(),
     };
 

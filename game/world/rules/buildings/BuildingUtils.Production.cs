@@ -5,25 +5,28 @@ namespace Vrelworks.Orchado;
 /// <content>Advances and merges buildings, starts their production, and collects their products.</content>
 public static partial class BuildingUtils
 {
-    /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
-    public static int GetExpectedAmount(string product)
+    /// <summary>
+    /// Returns how much of a product the player will get from the buildings. Includes products that are still in production, but not those
+    /// in the storage.
+    /// </summary>
+    public static int GetExpectedAmount(string productId)
     {
-        var count = 0;
+        var amount = 0;
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
             var building = entity.building.data;
-            if (building.readyRecipe?.outputId[0] == product)
+            if (building.readyRecipe?.outputId[0] == productId)
             {
-                count += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
+                amount += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
             }
 
-            if (building.activeRecipe?.outputId[0] == product)
+            if (building.activeRecipe?.outputId[0] == productId)
             {
-                count += CalculateYield(building.activeRecipe, building.activeAmount);
+                amount += CalculateYield(building.activeRecipe, building.activeAmount);
             }
         }
 
-        return count;
+        return amount;
     }
 
     /// <summary>
@@ -36,12 +39,12 @@ public static partial class BuildingUtils
         return units * ProductUtils.GetHarvestMultiplierAfter(duration);
     }
 
-    /// <summary>A time in seconds that is longer than any construction or production.</summary>
+    /// <summary>A time in seconds that is longer than any construction or production. Used to complete them immediately.</summary>
     private const float UnlimitedTime = 2147483648;
 
     /// <summary>
-    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens if the clock was set
-    /// back.
+    /// Advances the construction or the production of a building by the given number of seconds. Does nothing if the number is negative,
+    /// which happens after the clock was set back.
     /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {
@@ -63,7 +66,7 @@ public static partial class BuildingUtils
         entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Advances a building by the time in seconds that the player was away.</summary>
+    /// <summary>Advances the construction or the production of a building by the time that the player was away, in seconds.</summary>
     /// <remarks>
     /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
     /// </remarks>
@@ -84,16 +87,17 @@ public static partial class BuildingUtils
             return;
         }
 
+        // Finished products of another recipe would otherwise count as products of the new recipe.
         CollectProducts(buildingEntity);
         SessionUtils.IncreaseCraft();
 
-        var product = recipe.outputId[0];
+        var productId = recipe.outputId[0];
         var amount = recipe.outputAmount[0];
         var building = buildingEntity.building.data;
         building.activeRecipe = recipe;
         building.activeAmount = amount;
         ProductUtils.RemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        AnalyticsUtils.SendCraftEvent(product, amount, recipe.inputId[0], recipe.inputAmount[0]);
+        AnalyticsUtils.SendCraftEvent(productId, amount, recipe.inputId[0], recipe.inputAmount[0]);
         switch (building.id)
         {
             case "bakery":
@@ -166,7 +170,7 @@ public static partial class BuildingUtils
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
-    /// <summary>Completes the construction or the whole production immediately, as the reward for watching a video.</summary>
+    /// <summary>Completes the construction or all units in production immediately, as the reward for watching a video.</summary>
     public static void AccelerateBuilding(Entity entity)
     {
         if (!entity.hasBuilding)
@@ -177,12 +181,13 @@ public static partial class BuildingUtils
         var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            var time = GetBuildingConfig(building.id).constructionTime;
-            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, 0, building.timer / time);
+            var constructionTime = GetBuildingConfig(building.id).constructionTime;
+            AnalyticsUtils.SendAccelerateEvent(building.id, building.level, currencyAmount: 0, building.timer / constructionTime);
         }
         else if (building.activeRecipe is { } recipe)
         {
-            AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, 0, building.timer / recipe.requiredTime);
+            var progress = building.timer / recipe.requiredTime;
+            AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, currencyAmount: 0, progress);
         }
 
         AddTimeForBuildings(entity, UnlimitedTime);
@@ -197,7 +202,7 @@ public static partial class BuildingUtils
             UiUtils.Building.UpdateBuildingMenu(entity);
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(entity, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, recipe: null);
     }
 
     private static void AdvanceCrafting(Entity entity, RecipeData recipe, float seconds)
@@ -210,6 +215,7 @@ public static partial class BuildingUtils
             building.activeAmount -= finishedAmount;
             building.readyAmount += finishedAmount;
             building.readyRecipe = recipe;
+            // The next product starts from the beginning, even if some of the added time is left.
             building.timer = 0;
             if (building.activeAmount < 1)
             {

@@ -26,14 +26,15 @@ public static partial class BuildingUtils
         Discoveries[id] = new BuildingPlayerData { id = id, discoveredLevel = level };
 
     /// <summary>
-    /// Returns the first building that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first building that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static BuildingConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.buildings.Values.FirstOrDefault(building => building.unlockLevel == level);
 
     public static bool IsBuildingUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetBuildingConfig(id).unlockLevel;
 
-    /// <summary>Updates the shop if it currently shows the buildings.</summary>
+    /// <summary>Updates which buildings the shop shows as locked. Does nothing if the shop does not currently show buildings.</summary>
     public static void UpdateBuildingLocks()
     {
         if (UiUtils.Shop.GetCurrentTab() == ShopTab)
@@ -46,22 +47,24 @@ public static partial class BuildingUtils
     public static bool BuyBuilding(string id)
     {
         var config = GetBuildingConfig(id);
-        return BoardItems.Buy(
+        return BoardItems.BuyItem(
             id, config.gridSize, config.purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, level: 1)));
     }
 
-    /// <summary>Sells the building that is selected in the building menu. Unfinished and uncollected products are lost.</summary>
+    /// <summary>
+    /// Sells the building that is selected in the building menu, and ignores the parameter. Unfinished and uncollected products are lost.
+    /// </summary>
     /// <param name="entity">Ignored.</param>
     public static void SellBuilding(Entity entity)
     {
-        var selected = UiUtils.Building.GetCurrentBuilding();
-        if (selected is not { hasBuilding: true, isDestroy: false })
+        var selectedBuilding = UiUtils.Building.GetCurrentBuilding();
+        if (selectedBuilding is not { hasBuilding: true, isDestroy: false })
         {
             return;
         }
 
-        var building = selected.building.data;
+        var building = selectedBuilding.building.data;
         var reward = GetBuildingConfig(building.id).sellPrice[building.level - 1];
-        BoardItems.Sell(selected, building.id, building.level, reward);
+        BoardItems.Sell(selectedBuilding, building.id, building.level, reward);
     }
 }

@@ -15,12 +15,11 @@ public static partial class CropUtils
         a.id == b.id && a.level == b.level && a.level > 1 && a.level < GetCropConfig(a).maxLevel;
 
     /// <summary>
-    /// Returns whether two unidentified crops can be merged. There is no highest level, because merging beyond the last level creates a
-    /// seed.
+    /// Returns whether two unidentified crops can be merged. This is possible even at the highest level, where merging creates a seed.
     /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
+    /// <summary>Raises the level of a crop by the given amount. Also works for unidentified crops.</summary>
     public static void UpgradeCrop(Entity entity, int amount)
     {
         if (entity.hasUnidentifiedCrop)
@@ -45,7 +44,7 @@ public static partial class CropUtils
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            AnnounceDiscovery(entity);
+            RecordDiscovery(entity);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -68,14 +67,14 @@ public static partial class CropUtils
     /// <summary>Returns the level of the plant that a seed grows into.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
-    /// <summary>Adds one yield of fruit to a plant.</summary>
+    /// <summary>Adds the fruit that a plant produces in one growth interval.</summary>
     public static void CompleteYieldForCrop(Entity entity)
     {
         var crop = entity.crop.data;
         AddFruit(entity, GetCropConfig(crop).yield[crop.level - 1]);
     }
 
-    /// <summary>Fills a plant with fruit.</summary>
+    /// <summary>Fills a plant with as much fruit as it can bear.</summary>
     public static void CompleteAllYieldsForCrop(Entity entity)
     {
         var crop = entity.crop.data;
@@ -119,7 +118,10 @@ public static partial class CropUtils
         crop.timer = 0;
     }
 
-    private static void AnnounceDiscovery(Entity entity)
+    /// <summary>
+    /// Stores that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
+    /// </summary>
+    private static void RecordDiscovery(Entity entity)
     {
         var crop = entity.crop.data;
         var previousLevel = GetDiscoveredLevel(crop.id);
@@ -142,7 +144,7 @@ public static partial class CropUtils
             crop.id,
             config.capacity[crop.level - 1],
             isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
-            entity);
+            item: entity);
     }
 
     private static void UpgradeUnidentifiedCrop(Entity entity, int amount)
@@ -166,23 +168,23 @@ public static partial class CropUtils
         var position = entity.gridElement.origin;
         BoardItems.Remove(entity);
 
-        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
-        var seed = CreateCropEntity(entity.Pool, position, data);
+        var seedData = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
+        var seed = CreateCropEntity(entity.Pool, position, seedData);
         seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
 
     /// <summary>
-    /// Returns a random kind of crop for an unidentified crop to turn into. The probabilities depend on the crops that the player has
+    /// Returns a random kind of crop that an unidentified crop turns into. The probabilities depend on the crops that the player has
     /// unlocked.
     /// </summary>
     private static string SelectRandomCrop()
     {
         var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
-        var id = Util.weightedRandom(weights);
+        var cropId = Util.weightedRandom(weights);
 
         // The unidentified crop occupies one tile, so its successor must not be larger.
-        var isUsable = id != null && GetCropConfig(id).gridSize == IntVector2.one;
-        return isUsable ? id! : "tomato";
+        var isUsable = cropId != null && GetCropConfig(cropId).gridSize == IntVector2.one;
+        return isUsable ? cropId! : "tomato";
     }
 }

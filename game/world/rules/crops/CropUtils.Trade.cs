@@ -6,9 +6,9 @@ namespace Vrelworks.Orchado;
 /// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Creates a crop at a random free position, and informs the player if they do not have enough gold or space.</summary>
+    /// <summary>Creates a crop at a random free position. The player pays for it if <paramref name="spendCoin"/> is true.</summary>
+    /// <remarks>If the player does not have enough gold or space, shows a message and returns null.</remarks>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
-    /// <returns>The crop, or null if the player does not have enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
         var crop = TryBuyCrop(id, level, spendCoin);
@@ -45,7 +45,7 @@ public static partial class CropUtils
         return crop;
     }
 
-    /// <summary>Removes a crop from the farm. Its fruit is moved to the storage.</summary>
+    /// <summary>Sells a crop, or removes it without payment. Its fruit is moved to the storage.</summary>
     /// <param name="takeReward">Whether the player gets the price of the crop.</param>
     public static void SellCrop(Entity entity, bool takeReward)
     {
@@ -64,13 +64,14 @@ public static partial class CropUtils
             GameServices.PlayEffect("cropdestroyed");
         }
 
+        // The coins are shown even if the caller pays another reward instead.
         AnimationUtils.CreateCoinCollectionAnimation(reward, entity.viewPosition);
         UiUtils.UpdateDailyChallengeButton();
     }
 
     /// <summary>
-    /// Grows a seed or fills a plant immediately, as the reward for watching a video. The player must also own the configured amount of
-    /// gold.
+    /// Grows a seed or fills a plant with fruit immediately, as the reward for watching a video. Shows a message instead if the player owns
+    /// less gold than the balance data requires.
     /// </summary>
     public static void AccelerateCrop(Entity entity)
     {

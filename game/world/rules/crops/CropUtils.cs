@@ -46,7 +46,8 @@ public static partial class CropUtils
     public static bool IsCropInStock(string id) => PlayerUtils.game.player.xpLevel >= GetCropConfig(id).stockLevel[0];
 
     /// <summary>
-    /// Returns the first crop that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first crop that becomes available at exactly the given player level, or an empty record (with a null ID) if there is
+    /// none.
     /// </summary>
     public static CropConfigData GetUnlockedCrop(int level) =>
         ConfigUtils.config.crops.Values.FirstOrDefault(crop => crop.stockLevel[0] == level);
@@ -65,7 +66,7 @@ public static partial class CropUtils
         return longest;
     }
 
-    /// <summary>Returns the total fruit capacity of all crops of a kind. A seed counts as a plant of the next level.</summary>
+    /// <summary>Returns how much fruit all plants of a kind can bear together. A seed counts as a plant of level 2.</summary>
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;
@@ -89,13 +90,13 @@ public static partial class CropUtils
         var yield = config.yield[crop.level - 1];
         if (yield == 0)
         {
-            // The plant never bears fruit, so there is nothing to wait for.
+            // The plant never bears fruit. A time that is not positive means that there is nothing to wait for.
             return -crop.timer;
         }
 
         // Counts only complete yields, because fruit grows one yield at a time.
-        var totalYields = config.capacity[crop.level - 1] / yield;
-        var finishedYields = crop.fruitAmount / yield;
-        return (interval * totalYields) - (crop.timer + (finishedYields * interval));
+        var totalYieldCount = config.capacity[crop.level - 1] / yield;
+        var finishedYieldCount = crop.fruitAmount / yield;
+        return ((totalYieldCount - finishedYieldCount) * interval) - crop.timer;
     }
 }

@@ -22,7 +22,7 @@ public static class DecorationUtils
     public static bool BuyDecoration(string id)
     {
         var config = GetDecorationConfig(id);
-        var isBought = BoardItems.Buy(
+        var isBought = BoardItems.BuyItem(
             id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
         if (isBought && id == GoldenTomatoId)
         {
@@ -32,24 +32,25 @@ public static class DecorationUtils
         return isBought;
     }
 
-    /// <summary>Sells the decoration that is selected in the info panel.</summary>
+    /// <summary>Sells the decoration that is selected in the info panel, and ignores the parameter.</summary>
     /// <param name="entity">Ignored.</param>
     public static void SellDecoration(Entity entity)
     {
-        var selected = UiUtils.Decoration.GetCurrentDecoration();
-        if (selected is not { hasDecoration: true, isDestroy: false })
+        var selectedDecoration = UiUtils.Decoration.GetCurrentDecoration();
+        if (selectedDecoration is not { hasDecoration: true, isDestroy: false })
         {
             return;
         }
 
-        var id = selected.decoration.data.id;
-        BoardItems.Sell(selected, id, 1, GetDecorationConfig(id).sellPrice);
+        var id = selectedDecoration.decoration.data.id;
+        BoardItems.Sell(selectedDecoration, id, level: 1, GetDecorationConfig(id).sellPrice);
     }
 
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;
 
     /// <summary>
-    /// Returns the first decoration that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// Returns the first decoration that becomes available at exactly the given player level, or an empty record (with a null ID) if there
+    /// is none.
     /// </summary>
     public static DecorationConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.decoration.Values.FirstOrDefault(decoration => decoration.unlockLevel == level);

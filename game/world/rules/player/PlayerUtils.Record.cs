@@ -11,7 +11,7 @@ public static partial class PlayerUtils
     private const string CurrentFormatKey = "didPlayerDataMigrateToV2";
     private static readonly CachedContextObject<GameData> CachedGame = new(ContextName, DataKey, LoadGame);
 
-    /// <summary>The state of the game. It is loaded on first access.</summary>
+    /// <summary>The saved data of the player and the farm. It is loaded on first access.</summary>
     public static GameData game => CachedGame.Value;
 
     /// <summary>Returns the player's saved data, or the data of a new player.</summary>
@@ -33,7 +33,7 @@ public static partial class PlayerUtils
     /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save();
 
-    /// <summary>Copies the remaining times of the boosts into the player's record.</summary>
+    /// <summary>Copies the remaining times of the active boosts to the player's record, so that they are saved.</summary>
     /// <param name="hasFarm">
     /// Whether the farm exists. If not, boosts that have not been restored yet keep their stored times.
     /// </param>

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <content>Repairs or removes invalid values in a player's saved data.</content>
 public static partial class PlayerUtils
 {
-    /// <summary>The timer value of a permanent boost.</summary>
+    /// <summary>The timer value that marks a boost as permanent.</summary>
     private const float PermanentTimer = -1;
 
     /// <summary>

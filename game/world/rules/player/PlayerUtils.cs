@@ -50,6 +50,7 @@ public static partial class PlayerUtils
 
     public static void LevelUp()
     {
+        // The player may reach several levels at once, so the bonus of the previous level may not have been paid yet.
         PayDueLevelUpBonus();
         game.player.xpLevel++;
         game.player.isLevelBonusDue = true;
@@ -80,8 +81,8 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the level-up menu has not paid it because the game was closed first or the next level was
-    /// reached.
+    /// Pays the bonus for the current level if the level-up menu has not paid it, because the player closed the game or reached the next
+    /// level first.
     /// </summary>
     public static void PayDueLevelUpBonus()
     {
@@ -94,7 +95,7 @@ public static partial class PlayerUtils
     /// <summary>Returns the IDs of the crops that the player can buy.</summary>
     public static string[] getUnlockedItemTypes() => [.. ConfigUtils.config.crops.Keys.Where(CropUtils.IsCropInStock)];
 
-    /// <summary>Returns the ID of the crop that the player unlocked last.</summary>
+    /// <summary>Returns the ID of the newest crop that the player has unlocked.</summary>
     public static string getLastUnlockedItemType()
     {
         var lastId = "tomato";
@@ -112,7 +113,10 @@ public static partial class PlayerUtils
         return lastId;
     }
 
-    /// <summary>Sets the multiplier for owners of the permanent harvest boost, which older versions did not store.</summary>
+    /// <summary>
+    /// Sets the harvest multiplier of players who bought the permanent harvest boost in an older version, which did not store the
+    /// multiplier.
+    /// </summary>
     public static void MigratePermanentHarvestBoost()
     {
         var player = game.player;

@@ -34,14 +34,16 @@ public static class ProductUtils
         return isBoostActive ? CurrentHarvestMultiplier() : PlayerUtils.game.player.permanentHarvestMultiplier;
     }
 
-    /// <summary>Adds a harvest, multiplied by the active boosts. A negative amount is removed without a multiplier.</summary>
+    /// <summary>
+    /// Adds harvested products to the storage, multiplied by the active boosts. If the amount is negative, removes products instead.
+    /// </summary>
     public static void AddRemoveProduct(string itemID, int productAmount)
     {
         var isHarvest = productAmount > 0;
         AddProduct(itemID, isHarvest ? productAmount * CurrentHarvestMultiplier() : productAmount);
     }
 
-    /// <summary>Adds products that were not harvested, without a multiplier.</summary>
+    /// <summary>Adds products to the storage without applying the harvest boosts.</summary>
     public static void AddProduct(string itemID, int change)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -53,12 +55,10 @@ public static class ProductUtils
             Storage.Add(itemID, new ProductData { id = itemID, amount = change });
         }
 
-        UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        OnProductUpdated?.Invoke();
+        NotifyStorageChanged();
     }
 
-    /// <summary>Removes products. An entry without any products left is deleted from the storage.</summary>
+    /// <summary>Removes products from the storage. Deletes their entry if none are left.</summary>
     public static void RemoveProduct(string itemID, int productAmount)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -70,9 +70,7 @@ public static class ProductUtils
             }
         }
 
-        UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        OnProductUpdated?.Invoke();
+        NotifyStorageChanged();
     }
 
     public static int GetNumberOfProduct(string itemID) => Storage.TryGetValue(itemID, out var product) ? product.amount : 0;
@@ -113,6 +111,13 @@ public static class ProductUtils
             default:
                 return null;
         }
+    }
+
+    private static void NotifyStorageChanged()
+    {
+        UiUtils.UpdateStorage();
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, activeOrder: null);
+        OnProductUpdated?.Invoke();
     }
 
     private static (BuildingConfigData Building, RecipeData Recipe)? FindRecipe(string productID)

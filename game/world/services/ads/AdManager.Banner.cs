@@ -10,9 +10,9 @@ public partial class AdManager
     private const int DefaultHeight = 131;
 
     /// <summary>
-    /// Whether the game has requested the banner. If not, a visible banner is a test by a developer, and the display does not move for it.
+    /// Whether the game itself has requested the banner. If a developer has opened it instead, the game does not make space for it.
     /// </summary>
-    private bool _isBannerWanted;
+    private bool _hasRequestedBanner;
 
     /// <summary>The height of the banner in pixels, or null until it is known whether there is a banner.</summary>
     private float? _bannerHeight;
@@ -20,7 +20,7 @@ public partial class AdManager
     /// <summary>Raised when <see cref="BannerHeight"/> has changed.</summary>
     public event Action? OnBannerChanged;
 
-    /// <summary>The height in pixels that the banner covers at the top of the screen, or 0 if there is no banner.</summary>
+    /// <summary>The height of the banner advertisement at the top of the screen, in pixels, or 0 if there is none.</summary>
     public float BannerHeight
     {
         get => _bannerHeight ?? 0;
@@ -38,8 +38,8 @@ public partial class AdManager
     }
 
     /// <summary>
-    /// The height in pixels that the display reserves for the banner. Until it is known whether there is a banner, this is the height of
-    /// the last banner, so that the farm does not move when the banner appears during the game.
+    /// The height that is reserved for the banner advertisement, in pixels. Until the banner's height is known, its last known height is
+    /// reserved, so that the farm does not move when the banner appears.
     /// </summary>
     public float ReservedBannerHeight => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeightKey, DefaultHeight);
 
@@ -51,7 +51,7 @@ public partial class AdManager
             return;
         }
 
-        _isBannerWanted = true;
+        _hasRequestedBanner = true;
         SetBannerPosition(BannerPosition.TopCenter);
         RunWhenStarted(static ads =>
         {
@@ -66,13 +66,14 @@ public partial class AdManager
         Util.DelayedCall(ResponseTimeout, () => BannerHeight = _bannerHeight ?? 0);
 
         var store = GameServices.GetStoreManager();
+        // The handler is removed first, so that it is registered only once if this method is called again.
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
     }
 
     public void HideBanner()
     {
-        _isBannerWanted = false;
+        _hasRequestedBanner = false;
         BannerHeight = 0;
         RunWhenStarted(static ads => ads.BannerAd!.Hide());
     }
@@ -91,7 +92,7 @@ public partial class AdManager
 
     private void HandleBannerShown(object? sender, BannerAdEventArgs args)
     {
-        var isShownByGame = _isBannerWanted && !HasRemoveAds;
+        var isShownByGame = _hasRequestedBanner && !HasRemoveAds;
         BannerHeight = isShownByGame ? Ads!.BannerAd!.Height : 0;
         Preferences.SetInt(LastHeightKey, (int)MathF.Round(BannerHeight));
     }

@@ -9,13 +9,17 @@ public partial class AdManager
     private const string SurfaceName = "TemporarySurfaceName";
     private const int CountAboveAllThresholds = 999999;
 
-    /// <summary>The time when an advertisement was started, or null if it has ended.</summary>
+    /// <summary>The time when the current full-screen advertisement was started, or null if none is shown.</summary>
     private float? _interstitialShownAt;
 
-    /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
+    /// <summary>
+    /// The number of orders that the player has completed since the last full-screen advertisement that followed an order.
+    /// </summary>
     public int orderInterstitialCounter { get; private set; }
 
-    /// <summary>The number of visits to the shop since the last advertisement after a visit.</summary>
+    /// <summary>
+    /// The number of times that the player has opened the shop since the last full-screen advertisement that followed such a visit.
+    /// </summary>
     public int storeInterstitialCounter { get; private set; }
 
     public DateTime previousIntersitialShowTime { get; private set; }
@@ -31,7 +35,9 @@ public partial class AdManager
 
     public void OnNewSession() => SetInitialOrderInterstitialCounter();
 
-    /// <summary>Returns the rule that applies to the number of orders that the player has completed.</summary>
+    /// <summary>
+    /// Returns the current rule for full-screen advertisements, which depends on how many orders the player has completed.
+    /// </summary>
     public AdRule GetAdRule()
     {
         var rules = ConfigUtils.config.ads.adRules;
@@ -51,6 +57,7 @@ public partial class AdManager
 
         RunWhenStarted(ads =>
         {
+            // The service has never reported the end of the last advertisement.
             if (HasTimedOut(_interstitialShownAt))
             {
                 RestartSession();
@@ -73,7 +80,7 @@ public partial class AdManager
         }
     });
 
-    /// <summary>Shows an advertisement if the rules allow it. Called after each completed order.</summary>
+    /// <summary>Shows a full-screen advertisement if the rules allow it. Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
         if (!HasRemoveAds)
@@ -82,14 +89,19 @@ public partial class AdManager
         }
 
         var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
-        if (CanInterrupt("order", reason))
+        if (reason != null)
         {
-            orderInterstitialCounter = 0;
-            ShowInterruption();
+            SkipInterstitial("order", reason);
+            return;
         }
+
+        orderInterstitialCounter = 0;
+        ShowLoadedInterstitial();
     }
 
-    /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
+    /// <summary>
+    /// Shows a full-screen advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.
+    /// </summary>
     public void ShowInterstitialFromStore()
     {
         if (!HasRemoveAds)
@@ -99,15 +111,18 @@ public partial class AdManager
 
         var isInLesson = Main.tutorialController?.activeTutorial != null;
         var reason = FindReasonAgainstInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
-        if (CanInterrupt("visit to the shop", reason))
+        if (reason != null)
         {
-            storeInterstitialCounter = 0;
-            ShowInterruption();
+            SkipInterstitial("visit to the shop", reason);
+            return;
         }
+
+        storeInterstitialCounter = 0;
+        ShowLoadedInterstitial();
     }
 
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
-    private string? FindReasonAgainstInterstitial(int count, int threshold, bool isInLesson)
+    private string? FindReasonAgainstInterstitial(int occasionCount, int requiredOccasionCount, bool isInLesson)
     {
         if (HasRemoveAds)
         {
@@ -129,45 +144,37 @@ public partial class AdManager
             return "a lesson is active";
         }
 
-        if (count < threshold)
+        if (occasionCount < requiredOccasionCount)
         {
-            return $"{count} occasions since the last advertisement, but {threshold} are required";
+            return $"{occasionCount} occasions since the last advertisement, but {requiredOccasionCount} are required";
         }
 
         var minimumSeconds = GetAdRule().timeLimit;
-        var seconds = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
-        if (seconds <= minimumSeconds)
+        var secondsSinceLastAd = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
+        if (secondsSinceLastAd <= minimumSeconds)
         {
-            return $"{seconds:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
+            return $"{secondsSinceLastAd:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
         }
 
-        var ordersWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
-        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
-        if (completedOrders <= ordersWithoutAds)
+        var orderCountWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
+        var completedOrderCount = PlayerUtils.game.player.orders.completedOrders;
+        if (completedOrderCount <= orderCountWithoutAds)
         {
-            return $"{completedOrders} orders completed, but more than {ordersWithoutAds} are required";
+            return $"{completedOrderCount} orders completed, but more than {orderCountWithoutAds} are required";
         }
 
         return null;
     }
 
-    /// <summary>
-    /// Returns whether there is no reason against an advertisement. Otherwise logs the reason and loads an advertisement for the next time.
-    /// </summary>
-    private bool CanInterrupt(string occasion, string? reason)
+    /// <summary>Logs why no advertisement is shown now, and loads one for the next time.</summary>
+    private void SkipInterstitial(string occasion, string reason)
     {
-        if (reason == null)
-        {
-            return true;
-        }
-
         EngineConsole.Log($"[Interstitial] Not shown after this {occasion}: {reason}.");
         PrepareInterstitial();
-        return false;
     }
 
-    /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>
-    private void ShowInterruption()
+    /// <summary>Shows the loaded advertisement. Reports the end of the session to analytics, because the player leaves the farm.</summary>
+    private void ShowLoadedInterstitial()
     {
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");
@@ -182,8 +189,8 @@ public partial class AdManager
     private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => RestartSession();
 
     /// <summary>
-    /// Starts a new session for analytics after an advertisement could not be shown, because the last session has already been reported as
-    /// ended.
+    /// Starts a new analytics session after an advertisement has failed, because the previous session was reported as ended when the
+    /// advertisement was started.
     /// </summary>
     private void RestartSession()
     {

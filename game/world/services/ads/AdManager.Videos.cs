@@ -7,16 +7,18 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     /// <summary>
-    /// Gives the reward for the current video, or null if there is none. Reset before it is called, so that no reward is given twice.
+    /// Gives the player the reward for the current video. Null if no video is being shown. Set to null before the call, so that no reward
+    /// is given twice.
     /// </summary>
     private Action? _giveReward;
     private float? _videoShownAt;
 
-    /// <summary>Returns whether a video is available.</summary>
+    /// <summary>Returns whether a video is ready to be shown.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
 
     public void PrepareRewardedVideo() => RunWhenStarted(ads =>
     {
+        // The service has never reported the end of the last video.
         if (HasTimedOut(_videoShownAt))
         {
             CancelReward();
@@ -26,12 +28,12 @@ public partial class AdManager
         LoadIfNeeded(ads.RewardedAd!);
     });
 
-    /// <summary>Shows a video.</summary>
+    /// <summary>Shows a video advertisement that the player watches for a reward.</summary>
     /// <param name="callback">Gives the reward. Called only if the player has watched the video to the end.</param>
     /// <param name="rewardedSurface">The place in the game where the player started the video, for analytics.</param>
     public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => RunWhenStarted(ads =>
     {
-        var guard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
+        var displayGuard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
         {
             if (failed != null)
             {
@@ -45,17 +47,17 @@ public partial class AdManager
 
             LoadIfNeeded(ads.RewardedAd);
         });
-        if (guard.IsAvailable())
+        if (displayGuard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
             _giveReward = callback;
             _videoShownAt = Time.RealTime;
         }
 
-        guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
+        displayGuard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
     });
 
-    /// <summary>Reports whether the player has seen or used a button that offers a video.</summary>
+    /// <summary>Reports to the advertising service that the player has seen or used a button that offers a video.</summary>
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
         RunWhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
 
@@ -67,7 +69,9 @@ public partial class AdManager
         }
     }
 
-    /// <summary>Gives the reward, and saves the game immediately, so that the reward cannot be lost.</summary>
+    /// <summary>
+    /// Gives the player the reward if they have earned it. Then saves the game immediately, so that the reward cannot be lost.
+    /// </summary>
     private void GiveReward(bool isEarned)
     {
         var reward = _giveReward;

@@ -5,8 +5,8 @@ using Vrelworks.Framework.Services.Advertising;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Decides when advertisements are shown: full-screen advertisements after orders and visits to the shop, videos for a reward, and a
-/// banner.
+/// Decides when to show advertisements: a banner, videos for a reward, and full-screen advertisements when the player completes an order or
+/// opens the shop.
 /// </summary>
 /// <remarks>
 /// Players who have bought the removal of advertisements see only the videos. The game also works without the advertising service.
@@ -16,11 +16,11 @@ public partial class AdManager : AbstractService, IService
     /// <summary>How long to wait for an advertising network to show an advertisement or to report a failure, in seconds.</summary>
     private const float ResponseTimeout = 30;
 
-    /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>
+    /// <summary>Calls to the advertising service that are delayed until it has started, or null if there are none.</summary>
     private Action? _pendingCalls;
     private bool _hasStarted;
 
-    /// <summary>Raised when a video has been loaded.</summary>
+    /// <summary>Raised when a video advertisement has been loaded and can be shown.</summary>
     public event Action? OnVideoLoaded;
 
     /// <summary>The advertising service, or null if it has not been started or is not available.</summary>
@@ -93,7 +93,7 @@ public partial class AdManager : AbstractService, IService
         GameServices.GetStoreManager().OnStoreUpdate -= Handle_OnStoreUpdate;
     }
 
-    /// <summary>Calls the action once the advertising service has been started. Never calls it if the service is not available.</summary>
+    /// <summary>Calls the action as soon as the advertising service has started. Never calls it if the service is not available.</summary>
     private void RunWhenStarted(Action<IAdvertisingService> action)
     {
         var ads = Ads;
@@ -114,7 +114,7 @@ public partial class AdManager : AbstractService, IService
     }
 
     /// <summary>
-    /// Returns whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more
+    /// Returns whether an advertising network has not reported the end of an advertisement in time. Without this check, no more
     /// advertisements would be shown until the next start.
     /// </summary>
     private static bool HasTimedOut(float? shownAt) => Time.RealTime - shownAt > ResponseTimeout;

@@ -6,9 +6,9 @@ namespace Vrelworks.Orchado;
 /// <content>Adds the state of the game to every event. Counts buildings and pens on the farm as it was last saved.</content>
 public static partial class AnalyticsUtils
 {
-    private const int TilesPerBuilding = 4;
+    private const int TileCountPerBuilding = 4;
 
-    /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
+    /// <summary>Adds values such as the player's gold and level to all future analytics events. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
         var config = VA.Config;
@@ -44,7 +44,7 @@ public static partial class AnalyticsUtils
     public static int getNumberOfAnimalPens(string id) =>
         PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
-    /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
+    /// <summary>Returns the fraction of the player's tiles that is occupied (0 to 1), as a string for analytics events.</summary>
     public static string getCapacityRatio()
     {
         var world = PlayerUtils.game.world;
@@ -53,16 +53,16 @@ public static partial class AnalyticsUtils
             return "0";
         }
 
-        var decorationTiles = 0;
+        var decorationTileCount = 0;
         foreach (var decoration in world.decorations)
         {
             var size = ConfigUtils.config.decoration[decoration.id].gridSize;
-            decorationTiles += size.x * size.y;
+            decorationTileCount += size.x * size.y;
         }
 
-        var buildingTiles = TilesPerBuilding * (world.buildings.Count + world.animals.Count);
-        var occupiedTiles = world.crops.Count + buildingTiles + decorationTiles;
-        return $"{(float)occupiedTiles / SessionUtils.GetBoardSize()}";
+        var buildingTileCount = TileCountPerBuilding * (world.buildings.Count + world.animals.Count);
+        var occupiedTileCount = world.crops.Count + buildingTileCount + decorationTileCount;
+        return $"{(float)occupiedTileCount / SessionUtils.GetBoardSize()}";
     }
 
     /// <summary>Returns the number of level 1 items that were merged into an item of the given level.</summary>

@@ -42,7 +42,9 @@ public static partial class AnalyticsUtils
         Send("endgame", values);
     }
 
-    /// <summary>Reports one movement of the harvester, if the player has harvested anything with it.</summary>
+    /// <summary>
+    /// Reports to analytics what the player has harvested since picking up the harvester. Does nothing if they have not harvested anything.
+    /// </summary>
     public static void SendHarvestEvent()
     {
         var harvest = SessionUtils.harvestData;
@@ -51,31 +53,31 @@ public static partial class AnalyticsUtils
             return;
         }
 
-        var values = HarvestData.CropCounters.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
+        var values = HarvestData.CropCounters.ToDictionary(static counter => counter.Key, counter => (string?)$"{counter.Value(harvest)}");
         values["ripeness"] = $"{harvest.ripeness / harvest.plantCount}";
         Send("harvest", values);
     }
 
-    /// <summary>Reports that the player has used a control of a menu.</summary>
+    /// <summary>Reports to analytics that the player has used a button in a menu.</summary>
     public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
     public static void SendTutorialEvent(int tutorialStep, string id, string type) =>
         Send("tutorial_funnel", new() { ["step"] = $"{tutorialStep}", ["id"] = id, ["type"] = $"{type}_tutorial" });
 
     public static void SendNewOrderEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
-        SendOrder("new_order", orderId, rewardGold, rewardXp, requirementAmounts);
+        SendOrderEvent("new_order", orderId, rewardGold, rewardXp, requirementAmounts);
 
     public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
-        SendOrder("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
+        SendOrderEvent("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    /// <summary>Reports that the player has reached a level of an item for the first time.</summary>
+    /// <summary>Reports to analytics that the player has reached a level of an item for the first time.</summary>
     public static void SendDiscoverEvent(string itemId, int itemLevel) =>
         Send("discover", new() { ["item_fid"] = itemId, ["item_level"] = $"{itemLevel}" });
 
     public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount) =>
         SendSpending(type, itemId, $"{itemLevel}", amount);
 
-    /// <summary>Reports that the player has spent gold on something other than an item.</summary>
+    /// <summary>Reports to analytics that the player has spent gold on something other than an item.</summary>
     public static void SendEconSpendEvent(string type, int amount) => SendSpending(type, null, null, amount);
 
     public static void SendEconEarnEvent(string type, string itemId, int itemLevel, int amount)
@@ -131,15 +133,15 @@ public static partial class AnalyticsUtils
         Send("daily_challenges", values);
     }
 
-    private static void SendOrder(string name, int id, int gold, ulong xp, Dictionary<string, int> requirements)
+    private static void SendOrderEvent(string eventName, int orderId, int gold, ulong xp, Dictionary<string, int> requirements)
     {
-        var values = new Dictionary<string, string?> { ["order_id"] = $"{id}", ["gold_reward"] = $"{gold}", ["xp_reward"] = $"{xp}" };
+        var values = new Dictionary<string, string?> { ["order_id"] = $"{orderId}", ["gold_reward"] = $"{gold}", ["xp_reward"] = $"{xp}" };
         foreach (var (product, amount) in requirements)
         {
             values[product] = $"{amount}";
         }
 
-        Send(name, values);
+        Send(eventName, values);
     }
 
     private static void SendSpending(string type, string? itemId, string? itemLevel, int amount) =>

@@ -13,10 +13,12 @@ public static class AttributionEventUtils
     public const string EventThirdPurchase = "event-third-purchase";
     public const string EventFourthPurchase = "event-fourth-purchase";
 
-    /// <summary>The player's milestones. Contains the time of the first session, and which events have been sent.</summary>
+    /// <summary>The time of the player's first session, the number of purchases, and which milestones have been reported.</summary>
     public static InnerMetrics Metrics => PlayerUtils.game.player.metrics ??= new InnerMetrics { FirstSession = Clock.Now };
 
-    /// <summary>Reports that the game was started on the seventh or thirtieth day after the first session.</summary>
+    /// <summary>
+    /// Reports to the attribution providers that the player has started the game on the seventh or thirtieth day after the first session.
+    /// </summary>
     public static void OnLaunch()
     {
         var days = (Clock.Now - Metrics.FirstSession).TotalDays;
@@ -30,7 +32,9 @@ public static class AttributionEventUtils
         }
     }
 
-    /// <summary>Reports the player's first four purchases. Must be called after the purchase was counted.</summary>
+    /// <summary>
+    /// Reports each of the player's first four purchases to the attribution providers. Must be called after the purchase has been counted.
+    /// </summary>
     public static void OnPurchase()
     {
         switch (Metrics.NumPurchasesMade)
@@ -53,7 +57,9 @@ public static class AttributionEventUtils
     public static void OnTutorialComplete() =>
         SendOnce(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
 
-    /// <summary>Sends an event through all given providers, unless it has been sent before.</summary>
+    /// <summary>
+    /// Calls the given actions, each of which sends an event to one provider. Does nothing if the event has been sent before.
+    /// </summary>
     private static void SendOnce(ref bool isSent, params ReadOnlySpan<Action> sendActions)
     {
         if (isSent)
@@ -68,7 +74,10 @@ public static class AttributionEventUtils
         }
     }
 
-    /// <summary>Sends events through the analytics service, whose attribution adapter forwards the configured events.</summary>
+    /// <summary>
+    /// Sends events to the analytics service, which forwards them to the attribution provider if they are listed in the provider's
+    /// settings.
+    /// </summary>
     public static class Adjust
     {
         public static void _OnLaunchDay7() => Send(EventDay7);
@@ -82,7 +91,7 @@ public static class AttributionEventUtils
         private static void Send(string name) => GameServices.GetAnalytics().TrackEvent(name);
     }
 
-    /// <summary>Sends events through the framework's attribution service.</summary>
+    /// <summary>Sends events directly to the framework's attribution service.</summary>
     public static class KRVNAttribution
     {
         public static void _OnFirstTimePurchase() => Send(EventFirstPurchase);

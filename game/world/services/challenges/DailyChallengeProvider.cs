@@ -75,7 +75,7 @@ public class DailyChallengeProvider : AbstractService, IService
     }
 
     /// <summary>
-    /// Returns whether the challenge has ended, or whether the clock was set back to before its start. Must not be called without a
+    /// Returns whether the current challenge has ended, or has not begun because the clock was set back. Must not be called if there is no
     /// challenge.
     /// </summary>
     public bool IsActiveChallengeExpired()

@@ -16,16 +16,17 @@ public static class DailyChallengeUtils
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
         // Each kind of crop can occur only once.
-        var availableCrops = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
-        var orderCount = Math.Min(GetAmountOfOrders(), availableCrops);
+        var availableCropCount = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
+        var orderCount = Math.Min(GetAmountOfOrders(), availableCropCount);
         for (var i = 0; i < orderCount; i++)
         {
-            challenge.orders.Add(CreateOrder(challenge.orders));
+            challenge.orders.Add(CreateUniqueOrder(challenge.orders));
         }
 
         return challenge;
     }
 
+    /// <summary>Returns a random number of crops for a new challenge. The probabilities depend on the player's level.</summary>
     public static int GetAmountOfOrders()
     {
         var randomValue = GameRandom.Range(0f, 1f);
@@ -52,7 +53,7 @@ public static class DailyChallengeUtils
         return Math.Max(1, Util.weightedRandom(weights));
     }
 
-    /// <summary>Returns whether the challenge does not contain the same kind of crop yet.</summary>
+    /// <summary>Returns whether a plant can be added to a challenge. Each kind of crop can occur only once.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
@@ -67,12 +68,12 @@ public static class DailyChallengeUtils
         return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
     }
 
-    private static DailyChallengeOrder CreateOrder(List<DailyChallengeOrder> orders)
+    private static DailyChallengeOrder CreateUniqueOrder(List<DailyChallengeOrder> existingOrders)
     {
         while (true)
         {
             var order = new DailyChallengeOrder { type = GetOrderCropId(), level = GetOrderCropLevel() };
-            if (IsOrderValid(orders, order))
+            if (IsOrderValid(existingOrders, order))
             {
                 return order;
             }
@@ -80,7 +81,8 @@ public static class DailyChallengeUtils
     }
 
     /// <summary>
-    /// Returns the weights of all crops that the player can buy. The last weight in the balance data belongs to the newest of them.
+    /// Returns the weights for randomly selecting a crop for a challenge. Contains only crops that the player can buy. The last weight in
+    /// the balance data always belongs to the newest of these crops.
     /// </summary>
     private static Dictionary<string, int> GetCropWeights()
     {

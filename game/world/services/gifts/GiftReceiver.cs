@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.CRM;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives the player gifts from the studio and paid goods: gold or any product.</summary>
+/// <summary>Gives the player gold or products, as a gift from the studio or after a payment.</summary>
 /// <remarks>
 /// The same gift may be delivered several times, for example after a crash, but the player gets it only once. Its receipt is confirmed only
 /// after the game has been saved to disk.
@@ -57,7 +57,8 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     }
 
     /// <summary>
-    /// Gives the player goods that they have paid for, once per transaction. Returns whether the goods are saved to disk.
+    /// Grants the goods that the player has paid for, but only once per transaction. Returns true if they have been granted, now or
+    /// earlier, and saved to disk.
     /// </summary>
     public static bool TryGivePurchase(string transactionId, (string? Product, int Amount)[] goods)
     {
@@ -83,7 +84,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
             return TryGive([(gift.product, gift.amount)]);
         }
 
-        return TryGive([.. gift.payload.Select(static part => (part.id, part.amount))]);
+        return TryGive([.. gift.payload.Select(static item => (item.id, item.amount))]);
     }
 
     private static bool IsKnownItem((string? Product, int Amount) item)
@@ -96,7 +97,9 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return item.Product == GoldId || ConfigUtils.config.products.ContainsKey(item.Product);
     }
 
-    /// <summary>Gives the player all of the goods, or nothing if any of them is unknown.</summary>
+    /// <summary>
+    /// Gives the player all of the goods. Returns false and gives nothing if any product is unknown or any amount is invalid.
+    /// </summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
         if (!Array.TrueForAll(goods, IsKnownItem))

@@ -10,6 +10,6 @@ public interface INotification : IService
 
     void Init();
 
-    /// <summary>Requests the permission to show notifications, unless it has been granted or permanently denied.</summary>
+    /// <summary>Requests permission to show notifications, unless it has been granted or permanently denied.</summary>
     void RegisterNotificationService();
 }

@@ -42,6 +42,7 @@ public partial class NotificationProvider : AbstractService, INotification
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
             GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, flush: true);
+            // If notifications are enabled again, they are scheduled at the next pause.
             CancelAll();
         }
     }
@@ -129,7 +130,10 @@ public partial class NotificationProvider : AbstractService, INotification
         _notificationService.Schedule(notification);
     }
 
-    /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
+    /// <summary>
+    /// Removes visible notifications, and resets the stored times of pending ones. Only <see cref="ClearBadge"/> also cancels the pending
+    /// ones.
+    /// </summary>
     public void CancelAll()
     {
         ResetIfPending(ref day1timestamp);
@@ -149,6 +153,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
     public void Destroy()
     {
+        // The player is leaving the game, so notifications are scheduled as in a pause.
         SceneAttachment.RemovePauseListener(OnPause);
         CancelAll();
         if (_isEnabled)
@@ -171,7 +176,9 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
+    /// <summary>
+    /// Schedules a notification with one of its texts, selected at random. Returns the Unix time (in seconds) at which it will appear.
+    /// </summary>
     private long Schedule(ReminderNotification reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;

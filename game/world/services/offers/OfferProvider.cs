@@ -30,7 +30,9 @@ public class OfferProvider : AbstractService, IService
     private readonly string lastPurchaseDbKey = "OFFER_last_purchase";
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
-    /// <summary>Whether the player has paid during the last hour. A new offer could contain what they have just bought.</summary>
+    /// <summary>
+    /// Whether the player has paid within the last hour. No offer should start then, because it could contain what they have just bought.
+    /// </summary>
     public bool HasPaidRecently => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 
     private OfferSchedule StarterPack =>
@@ -39,24 +41,27 @@ public class OfferProvider : AbstractService, IService
     private OfferSchedule BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
-    /// <summary>Returns whether a pack is offered now.</summary>
+    /// <summary>
+    /// Returns whether a pack is currently offered, and for how long. Starts the offer if it is due and <paramref name="canInitiateEvent"/>
+    /// is true.
+    /// </summary>
     /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
         if (offerName == OFFER_STARTER_PACK && HasReachedLevel(StarterPackLevel))
         {
-            return StarterPack.GetStatus(canInitiateEvent);
+            return StarterPack.GetOrStartPeriod(canInitiateEvent);
         }
 
         if (offerName == OFFER_BOOSTER_PACK && HasReachedLevel(BoosterPackLevel) && IsBoosterPackDue())
         {
-            return BoosterPack.GetStatus(canInitiateEvent);
+            return BoosterPack.GetOrStartPeriod(canInitiateEvent);
         }
 
         return default;
     }
 
-    /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
+    /// <summary>Prevents new offers for one hour, because the player has paid or is waiting for the approval of a purchase.</summary>
     public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
     /// <summary>Does nothing. Offer times are deleted only together with all other player data.</summary>
@@ -92,44 +97,50 @@ public class OfferProvider : AbstractService, IService
         GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
     /// <summary>
-    /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
+    /// Returns whether the booster pack can be offered. This requires that the starter pack was bought or offered twice, and that its last
+    /// offer ended at least one day ago.
     /// </summary>
     private bool IsBoosterPackDue()
     {
-        var firstOffer = ReadTime(starterPack_activationDbKey1);
-        var lastOffer = ReadTime(starterPack_activationDbKey2);
-        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOffer != null && lastOffer != null);
-        var timeSinceOffer = Clock.UtcNow - (lastOffer ?? firstOffer);
+        var firstOfferTime = ReadTime(starterPack_activationDbKey1);
+        var lastOfferTime = ReadTime(starterPack_activationDbKey2);
+        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOfferTime != null && lastOfferTime != null);
+        // If the starter pack was never offered, this is null, and the comparison below is false.
+        var timeSinceOffer = Clock.UtcNow - (lastOfferTime ?? firstOfferTime);
         return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
     /// <summary>The two periods in which a pack is offered.</summary>
-    /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
-    private readonly record struct OfferSchedule(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
+    /// <param name="LastChanceDelay">The minimum time between the starts of the two periods.</param>
+    private readonly record struct OfferSchedule(
+        string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)
     {
-        /// <summary>Returns the current state of the offer.</summary>
-        /// <param name="canOpen">Whether this call may start a period that is due.</param>
-        public OfferStatus GetStatus(bool canOpen)
+        /// <summary>
+        /// Returns whether the pack is currently offered, and for how long. Starts a new period if one is due and
+        /// <paramref name="canStartPeriod"/> is true.
+        /// </summary>
+        /// <param name="canStartPeriod">Whether this call may start a period that is due.</param>
+        public OfferStatus GetOrStartPeriod(bool canStartPeriod)
         {
-            var firstStart = ReadTime(FirstKey);
+            var firstStart = ReadTime(FirstStartKey);
             if (firstStart == null)
             {
-                return canOpen ? StartPeriod(FirstKey, isLastChance: false) : default;
+                return canStartPeriod ? StartPeriod(FirstStartKey, isLastChance: false) : default;
             }
 
-            var timeSinceFirst = Clock.UtcNow - firstStart.Value;
-            if (timeSinceFirst < MinDelta)
+            var timeSinceFirstStart = Clock.UtcNow - firstStart.Value;
+            if (timeSinceFirstStart < LastChanceDelay)
             {
-                return GetStatusOfPeriod(timeSinceFirst, isLastChance: false);
+                return GetStatusOfPeriod(timeSinceFirstStart, isLastChance: false);
             }
 
-            var lastStart = ReadTime(LastKey);
-            if (lastStart != null)
+            var lastChanceStart = ReadTime(LastChanceStartKey);
+            if (lastChanceStart != null)
             {
-                return GetStatusOfPeriod(Clock.UtcNow - lastStart.Value, isLastChance: true);
+                return GetStatusOfPeriod(Clock.UtcNow - lastChanceStart.Value, isLastChance: true);
             }
 
-            return canOpen ? StartPeriod(LastKey, isLastChance: true) : default;
+            return canStartPeriod ? StartPeriod(LastChanceStartKey, isLastChance: true) : default;
         }
 
         private OfferStatus StartPeriod(string key, bool isLastChance)

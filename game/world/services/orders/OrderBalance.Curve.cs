@@ -27,7 +27,10 @@ public static partial class OrderBalance
 
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
-    /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
+    /// <summary>
+    /// Returns the function that calculates how much of a product an order requires. The function depends on the number of the order.
+    /// </summary>
+    /// <remarks>Orders after the end of the curve use its last function.</remarks>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegmentIndex(orderNum)].Function;
 
@@ -43,15 +46,18 @@ public static partial class OrderBalance
         return Round((Config.linM * (orderNum - startIndex)) + startValue + Config.linB + wave);
     }
 
-    /// <summary>Returns an addition to the amount that rises and falls in waves, with a different wavelength for each product.</summary>
+    /// <summary>
+    /// Returns the value of a sine wave, which is added to the ordered amount so that it varies from order to order. Each product has its
+    /// own wavelength.
+    /// </summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
-        // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
+        // Despite their names, the period coefficient is the amplitude of the wave, and the amplitude coefficient is its frequency.
         var product = ProductUtils.GetProductConfig(resourceType);
         return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
+    /// <summary>Uses the easier curve for the amounts in orders if the player was selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
         if (IsEasyVariant())
@@ -63,8 +69,10 @@ public static partial class OrderBalance
     private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
-    /// Returns the value of the curve at an order number. Each segment starts with the final value of the previous segments.
+    /// Returns the basic amount of a product in the order with the given number. <paramref name="startIndex"/> is the number of the last
+    /// order in the previous segment of the curve.
     /// </summary>
+    /// <remarks>The curve consists of segments. Each segment starts at the final value of the previous one.</remarks>
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
@@ -74,7 +82,7 @@ public static partial class OrderBalance
         for (var i = 0; i < segmentIndex; i++)
         {
             var previousSegment = _functionThresholds[i];
-            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
+            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, startIndex: 0, startValue: 0);
             startIndex = previousSegment.Last;
         }
 
@@ -92,7 +100,7 @@ public static partial class OrderBalance
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.
+            // Only a warning: the player may already grow a product that orders should not contain yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }
@@ -103,6 +111,6 @@ public static partial class OrderBalance
     /// <summary>Rounds to the nearest integer. Rounds halves to the nearest even integer.</summary>
     private static int Round(float value) => (int)Math.Round((double)value);
 
-    /// <summary>A section of the curve, from its first to its last order number.</summary>
+    /// <summary>A segment of the curve that determines the amounts in orders. Applies to the order numbers from First to Last.</summary>
     private sealed record Segment(int First, int Last, RequirementCalculationFunc Function);
 }

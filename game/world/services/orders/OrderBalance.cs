@@ -2,7 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calculates the value of a section of the curve at an order number.</summary>
+/// <summary>
+/// Calculates how much of a product an order requires, based on the number of the order. Each segment of the curve that determines the
+/// amounts has its own function.
+/// </summary>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
 /// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>
@@ -16,7 +19,7 @@ public static partial class OrderBalance
 
     private static int CurrentOrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
-    /// <summary>Returns how much of a product the current order requires.</summary>
+    /// <summary>Returns how much of a product a new order requires.</summary>
     public static int GetRequirementItemAmount(string itemType)
     {
         CheckAndApplyABTest();
@@ -28,16 +31,17 @@ public static partial class OrderBalance
 
         // The curve of each product starts with the first order that can contain the product.
         var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
-        var value = GetCurveValue(itemType, orderNum, out var startIndex);
-        var amount = Round(product.capacityModifier * value);
+        var curveValue = GetCurveValue(itemType, orderNum, out var startIndex);
+        var amount = Round(product.capacityModifier * curveValue);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
         return amount;
     }
 
     /// <summary>
-    /// Returns how much of a processed product the current order requires, at least 1. The amount is what the player can make from the
-    /// quantity of the ingredient that an order would contain.
+    /// Returns how much of a processed product, such as bread, a new order requires: as much as can be made from the usual amount of the
+    /// ingredient, but at least 1.
     /// </summary>
+    /// <remarks>The first order for bread also selects the buildings in the shop, to show the bakery.</remarks>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
         var ingredient = ProductUtils.GetIngredient(itemType);
@@ -56,7 +60,7 @@ public static partial class OrderBalance
         return Math.Max(1, amount);
     }
 
-    /// <summary>Returns the gold that the current order pays for an amount of a product.</summary>
+    /// <summary>Returns the gold that a new order pays for the given amount of a product.</summary>
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
@@ -68,7 +72,7 @@ public static partial class OrderBalance
         return (int)MathF.Ceiling(gold);
     }
 
-    /// <summary>Returns the experience that an order gives at the player's level.</summary>
+    /// <summary>Returns the experience for completing an order, which depends on the player's level.</summary>
     public static ulong GetRewardXp()
     {
         var rewards = Config.rewardXp;
@@ -76,9 +80,10 @@ public static partial class OrderBalance
         return (ulong)Math.Round((double)rewards[index]);
     }
 
-    /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
+    /// <summary>Returns the time until the next order arrives, which depends on the number of open orders.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
+        // Orders arrive more quickly until they can contain eggplants.
         var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
         if (Main.DEBUG_MODE || isEarly)
         {
@@ -89,7 +94,10 @@ public static partial class OrderBalance
         return TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
     }
 
-    /// <summary>Opens the buildings in the shop, to show new players the bakery when bread is ordered for the first time.</summary>
+    /// <summary>
+    /// Closes all menus and selects the buildings in the shop, so that new players find the bakery when bread is ordered for the first
+    /// time.
+    /// </summary>
     private static void ShowBakeryInShop()
     {
         Main.GetInstance().menuManager.PopToRoot();

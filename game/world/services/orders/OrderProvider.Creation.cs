@@ -9,18 +9,20 @@ public partial class OrderProvider
     public const string OrderType_failsafe = "OrderType_failsafe";
     public const string OrderType_weighted = "OrderType_weighted";
 
-    /// <summary>The maximum weight of a product. Prevents an overflow when all weights are added.</summary>
+    /// <summary>
+    /// The maximum weight of a product in the random selection for an order. Prevents an overflow when all weights are added.
+    /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>How many of a customer's own stories are told for each general story, on average.</summary>
+    /// <summary>How many orders have one of the customer's own texts for each order with a general text, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
 
-    /// <summary>Creates an order.</summary>
+    /// <summary>Creates an order and adds it to the open orders.</summary>
     public void generate()
     {
-        var id = getNewOrderId();
+        var orderId = getNewOrderId();
         var requirements = CreateRequirements();
         var rewardGold = requirements.Sum(static requirement => OrderBalance.GetRewardGold(requirement.Key, requirement.Value));
         if (rewardGold < 0)
@@ -29,25 +31,25 @@ public partial class OrderProvider
             rewardGold = 0;
         }
 
-        var customer = getRandomCustomer();
+        var customerIndex = getRandomCustomer();
         var order = new OrderData
         {
-            id = id,
+            id = orderId,
             requirements = requirements,
             rewardGold = rewardGold,
             rewardXp = OrderBalance.GetRewardXp(),
-            customer = customer,
-            story = SelectStory(customer),
+            customer = customerIndex,
+            story = SelectStory(customerIndex),
         };
         Orders.activeOrders.Add(order);
-        AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
+        AnalyticsUtils.SendNewOrderEvent(orderId, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the selection method for the products of the current order.</summary>
+    /// <summary>Returns how the products of a new order are selected, as a constant such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
-        var id = Orders.lastGivenOrderId;
+        var lastOrderId = Orders.lastGivenOrderId;
 
         // The order that fills the last free place always contains only products that the player can make.
         if (OpenOrderCount >= MaxOrders - 1)
@@ -55,15 +57,17 @@ public partial class OrderProvider
             return OrderType_failsafe;
         }
 
-        if (id % config.everyNthOrderWeighted == 0)
+        if (lastOrderId % config.everyNthOrderWeighted == 0)
         {
             return OrderType_weighted;
         }
 
-        return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
+        return lastOrderId % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
     }
 
-    /// <summary>Returns the products that an ordinary order can contain. The selection is random and differs between calls.</summary>
+    /// <summary>
+    /// Returns the products that an ordinary order can contain. Randomly leaves out some products, so the result differs between calls.
+    /// </summary>
     public string[] getUnlockedItemTypes()
     {
         var selected = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
@@ -71,60 +75,64 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the products that the player can make with what is on the farm. Excludes plants that the shop does not sell yet.
+    /// Returns the products that the player can make with the plants, buildings and animals on the farm. Excludes plants that the shop does
+    /// not sell yet.
     /// </summary>
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
         var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
-        var types = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
+        var productIds = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
         foreach (var entity in pool.GetGroup(GameMatcher.Building).Entities)
         {
-            AddProducibleItems(types, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
+            AddProducibleProducts(productIds, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
         }
 
         foreach (var entity in pool.GetGroup(GameMatcher.Animal).Entities)
         {
             var animal = AnimalUtils.GetAnimalConfig(entity.animal.data.id);
-            if (types.Contains(animal.animalFeed) && !types.Contains(animal.productId))
+            if (productIds.Contains(animal.animalFeed) && !productIds.Contains(animal.productId))
             {
-                types.Add(animal.productId);
+                productIds.Add(animal.productId);
             }
         }
 
-        return types.Count > 0 ? [.. types] : ["tomato"];
+        return productIds.Count > 0 ? [.. productIds] : ["tomato"];
     }
 
     public int getRequirementCount() => Math.Min(MaxRequirements, getUnlockedItemTypes().Length);
 
     public int getNewOrderId() => ++Orders.lastGivenOrderId;
 
-    /// <summary>Returns the index of a random customer who has no open order and was not served last.</summary>
+    /// <summary>Returns the index of a random customer who has no open order and was not the last one to be served.</summary>
     public int getRandomCustomer()
     {
         var factory = CustomerVisualFactory.Instance;
         var customerCount = factory.customerVisuals.Length;
-        var customer = factory.GetRandomCustomer();
-        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customer); attempt++)
+        var customerIndex = factory.GetRandomCustomer();
+        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customerIndex); attempt++)
         {
-            customer = (customer + 1) % customerCount;
+            customerIndex = (customerIndex + 1) % customerCount;
         }
 
-        return customer;
+        return customerIndex;
     }
 
-    /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
-    private static string SelectStory(int customer)
+    /// <summary>
+    /// Returns the text for an order: usually one that belongs to the customer, and otherwise one that fits any customer.
+    /// </summary>
+    private static string SelectStory(int customerIndex)
     {
         var config = ConfigUtils.config.orders;
-        var customerId = CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant();
+        var customerId = CustomerVisualFactory.Instance.GetCustomer(customerIndex).name.ToLowerInvariant();
         var ownStories = config.words?.GetValueOrDefault(customerId) ?? [];
         var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStoriesPerGeneralStory + 1) < OwnStoriesPerGeneralStory;
         return tellsOwnStory ? GetNextStory(customerId, ownStories) : GetNextStory(GeneralStoriesKey, config.stories);
     }
 
     /// <summary>
-    /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
+    /// Returns the next text for an order. No text is repeated before all others in the list have been used. Each farm starts with a
+    /// different text.
     /// </summary>
     /// <param name="indexKey">The key for storing the index of the next story.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
@@ -138,8 +146,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns whether orders can contain a product. A processed product is unlocked together with its ingredient and its building or
-    /// animal.
+    /// Returns whether orders can contain a product yet. A processed product requires that its ingredient and its building or animal are
+    /// unlocked.
     /// </summary>
     private static bool IsUnlocked(string id)
     {
@@ -162,21 +170,22 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
-    private static void AddProducibleItems(List<string> types, RecipeData[,] recipes)
+    /// <summary>Adds the products that a level 1 building can make from the products in the list.</summary>
+    private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
         {
             var recipe = recipes[0, column];
-            if (recipe.inputId.All(types.Contains))
+            if (recipe.inputId.All(productIds.Contains))
             {
-                types.AddRange(recipe.outputId.Except(types).ToArray());
+                productIds.AddRange(recipe.outputId.Except(productIds).ToArray());
             }
         }
     }
 
     /// <summary>
-    /// Returns the weight of a product, which increases with the amount of the product or of its ingredient in the storage.
+    /// Returns the weight of a product in the random selection for an order. The more of the product or its ingredient the player has, the
+    /// higher the weight.
     /// </summary>
     private static int CalculateWeight(string id)
     {
@@ -200,12 +209,12 @@ public partial class OrderProvider
         return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
     }
 
-    private bool IsRecentCustomer(int customer) =>
-        customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
+    private bool IsRecentCustomer(int customerIndex) =>
+        customerIndex == _lastCustomerIndex || Orders.activeOrders.Exists(order => order.customer == customerIndex);
 
     private Dictionary<string, int> CreateRequirements()
     {
-        var count = getRequirementCount();
+        var selectionCount = getRequirementCount();
         var orderType = GetOrderType();
         var candidates = orderType == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
         if (candidates.Length == 0)
@@ -214,14 +223,14 @@ public partial class OrderProvider
         }
 
         // An order must contain at least one product, because an empty order would have no reward.
-        count = Math.Clamp(count, 1, candidates.Length);
+        selectionCount = Math.Clamp(selectionCount, 1, candidates.Length);
         var weights = candidates.ToDictionary(static id => id, id => orderType == OrderType_weighted ? CalculateWeight(id) : 1);
         var requirements = new Dictionary<string, int>();
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < selectionCount; i++)
         {
             // The same product can be selected several times.
-            var id = Util.weightedRandom(weights)!;
-            requirements[id] = requirements.GetValueOrDefault(id) + OrderBalance.GetRequirementItemAmount(id);
+            var productId = Util.weightedRandom(weights)!;
+            requirements[productId] = requirements.GetValueOrDefault(productId) + OrderBalance.GetRequirementItemAmount(productId);
         }
 
         return requirements;

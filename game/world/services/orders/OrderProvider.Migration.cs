@@ -26,7 +26,7 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>Returns the orders of the oldest version that have not expired.</summary>
+    /// <summary>Returns the orders that were stored by the oldest version of the game, except expired and invalid ones.</summary>
     private IEnumerable<OrderData> ReadOldOrders()
     {
         var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];
@@ -37,6 +37,7 @@ public partial class OrderProvider
             rewardGold = quest.rewardGold,
             requirements = quest.requirements,
             customer = getRandomCustomer(),
+            // The customer's name is displayed before this text.
             story = "'s order",
         });
     }

@@ -6,18 +6,18 @@ namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>Creates customers' orders at regular intervals, and delivers them.</summary>
+/// <summary>Creates customers' orders at regular intervals, and pays the reward when the player delivers an order.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private int _lastCustomer = -1;
+    private int _lastCustomerIndex = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
-    /// <summary>Raised after orders were added, delivered or converted from an older version.</summary>
+    /// <summary>Raised after orders were added or delivered, or were converted from an older version of the game.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
 
     public bool isInited { get; private set; }
@@ -79,19 +79,19 @@ public partial class OrderProvider : AbstractService, IService
         isInited = true;
     }
 
-    /// <summary>Creates all orders that are due. These can be several after a long absence.</summary>
+    /// <summary>Creates all orders that are due, which can be several after a long absence.</summary>
     public void controlledGenerate()
     {
         CorrectNextOrderTime();
-        var hasNew = false;
+        var hasNewOrders = false;
         while (OpenOrderCount < MaxOrders && AreOrdersUnlocked && Clock.UtcNow >= NextOrderTime)
         {
             NextOrderTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
             generate();
-            hasNew = true;
+            hasNewOrders = true;
         }
 
-        if (hasNew)
+        if (hasNewOrders)
         {
             NotifyNewOrders();
         }
@@ -99,17 +99,17 @@ public partial class OrderProvider : AbstractService, IService
 
     public void update() => controlledGenerate();
 
-    /// <summary>Creates a number of orders immediately, but no more than there is space for.</summary>
+    /// <summary>Creates the given number of orders immediately, up to the maximum number of open orders.</summary>
     public void bulkGenerate(int count)
     {
-        count = Math.Min(count, MaxOrders - OpenOrderCount);
-        for (var i = 0; i < count; i++)
+        var newOrderCount = Math.Min(count, MaxOrders - OpenOrderCount);
+        for (var i = 0; i < newOrderCount; i++)
         {
             RestartCooldown();
             generate();
         }
 
-        if (count > 0)
+        if (newOrderCount > 0)
         {
             NotifyNewOrders();
         }
@@ -144,13 +144,14 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         PayReward(order);
+        // No new order was on its way while the maximum number of orders was open, so the waiting time starts now.
         if (OpenOrderCount == MaxOrders)
         {
             RestartCooldown();
         }
 
         Orders.activeOrders.Remove(order);
-        _lastCustomer = order.customer;
+        _lastCustomerIndex = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();
@@ -173,16 +174,19 @@ public partial class OrderProvider : AbstractService, IService
 
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
-    /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
+    /// <summary>
+    /// Returns the estimated time until the player has the maximum number of open orders, or null if no order will arrive.
+    /// </summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
-        var time = getCooldownUntilNextOrNull();
+        var timeUntilFull = getCooldownUntilNextOrNull();
         for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
-            time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
+            // This is only an estimate. Order numbers soon exceed the length of the cooldown table, so its last cooldown is used.
+            timeUntilFull += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
 
-        return time;
+        return timeUntilFull;
     }
 
     public void save() => PlayerUtils.Save();
@@ -193,7 +197,7 @@ public partial class OrderProvider : AbstractService, IService
         PlayerUtils.EarnSoftCurrency(order.rewardGold);
         PlayerUtils.AddXp(order.rewardXp);
         SessionUtils.IncreaseCompletedOrders();
-        AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, order.rewardGold);
+        AnalyticsUtils.SendEconEarnEvent("order_complete", itemId: "", itemLevel: 0, order.rewardGold);
         GameServices.PlayEffect("ordercompleted");
         AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
     }
@@ -208,14 +212,14 @@ public partial class OrderProvider : AbstractService, IService
         NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
     /// <summary>
-    /// Corrects the time of the next order if it is too far in the future, which happens when a clock that was ahead has been corrected.
+    /// Corrects the time of the next order if it is too far in the future, because the clock was ahead when the time was stored.
     /// </summary>
     private static void CorrectNextOrderTime()
     {
         var longestCooldown = TimeSpan.Zero;
-        for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
+        for (var openOrderCount = 0; openOrderCount <= MaxOrders; openOrderCount++)
         {
-            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrders);
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrderCount);
             if (cooldown > longestCooldown)
             {
                 longestCooldown = cooldown;

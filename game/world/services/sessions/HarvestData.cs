@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's harvest from one movement of the harvester.</summary>
+/// <summary>What the player has harvested since picking up the harvester.</summary>
 public class HarvestData
 {
     public int tomatoAmount;
@@ -18,14 +18,14 @@ public class HarvestData
     public int strawberryAmount;
     public int watermelonAmount;
 
-    /// <summary>The sum of the crops' fill levels. A full crop counts as 1.</summary>
+    /// <summary>The sum of the fill levels of all harvested crops. A crop with as much fruit as it can bear counts as 1.</summary>
     public float ripeness;
     public int plantCount;
 
-    /// <summary>Returns a reference to the field that counts the fruit of a crop.</summary>
+    /// <summary>Returns a reference to the field that counts the harvested fruit of one kind of crop.</summary>
     internal delegate ref int CropCounter(HarvestData harvest);
 
-    /// <summary>The crops that analytics events contain, in the order of the events, with the fields that count their fruit.</summary>
+    /// <summary>Maps the ID of each crop to the field that counts its fruit. Analytics events contain the crops in this order.</summary>
     internal static OrderedDictionary<string, CropCounter> CropCounters { get; } = new()
     {
         ["tomato"] = static harvest => ref harvest.tomatoAmount,

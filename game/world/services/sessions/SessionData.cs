@@ -17,11 +17,14 @@ public class SessionData
     public int l2Leavesmerged;
     public int totalCraft;
 
-    /// <summary>How the session ends: "endg" (the player leaves), "rewarded" or "interstitial" (an advertisement).</summary>
+    /// <summary>
+    /// How the session ends: "endg" if the player leaves the game, or "rewarded" or "interstitial" if they watch an advertisement.
+    /// </summary>
     public string endGameType = "endg";
 
     /// <summary>
-    /// Whether the end of the session has been reported. Only then does a return from the background start a new session.
+    /// Whether a new session starts when the player returns to the game, because the end of the current one has already been reported to
+    /// analytics.
     /// </summary>
     public bool canResumeFromBackground;
 }

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Collects statistics about the player's session and about each movement of the harvester.</summary>
+/// <summary>Collects statistics about the player's session, and about each use of the harvester.</summary>
 public static class SessionUtils
 {
     private const int SeedLevel = 1;
@@ -18,7 +18,7 @@ public static class SessionUtils
     /// <summary>The statistics of the current session, or null before the farm was created.</summary>
     public static SessionData? sessionData { get; private set; }
 
-    /// <summary>The statistics of the last harvest, or null before the first harvest.</summary>
+    /// <summary>The statistics of the last use of the harvester, or null if the player has not used it yet.</summary>
     public static HarvestData? harvestData { get; private set; }
 
     public static void InitSessionData() => sessionData = new SessionData { boardSize = CalculateBoardSize() };
@@ -54,26 +54,25 @@ public static class SessionUtils
     /// <param name="type">"endg", "rewarded" or "interstitial".</param>
     public static void SetEndGameType(string type) => sessionData?.endGameType = type;
 
-    /// <summary>
-    /// Returns the number of the player's tiles. Returns 1 before the first session, because callers divide by the result.
-    /// </summary>
+    /// <summary>Returns how many tiles the player owns, or 1 before the first session, because callers divide by the result.</summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
+    /// <summary>Returns the number of tiles that the player has bought.</summary>
     public static int CalculateBoardSize()
     {
-        var boughtTiles = 0;
+        var boughtTileCount = 0;
         foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
         {
             if (tile.tile.data.isBought)
             {
-                boughtTiles++;
+                boughtTileCount++;
             }
         }
 
-        return boughtTiles;
+        return boughtTileCount;
     }
 
-    /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
+    /// <summary>Adds a harvested crop to the statistics. Must be called before its fruit is removed.</summary>
     public static void HarvestItem(Entity entity)
     {
         var harvest = harvestData;
@@ -85,6 +84,7 @@ public static class SessionUtils
         var crop = entity.crop.data;
         if (HarvestData.CropCounters.TryGetValue(crop.id, out var getCounter))
         {
+            // The function returns a reference to the counter, which can be changed directly.
             getCounter(harvest) += crop.fruitAmount;
         }
 
@@ -93,7 +93,7 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>Returns how many yields per minute all plants of a kind produce together.</summary>
+    /// <summary>Returns how many times per minute all plants of a kind together produce fruit.</summary>
     public static float GetCpmForPlantType(string id)
     {
         var yieldsPerMinute = 0f;

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The products that the game sells for real money. All of them are permanent.</summary>
+/// <summary>The products that the game sells for real money. All of them have permanent benefits.</summary>
 public class StoreConfig : Config
 {
     public const string RemoveAds = "orchado_removeads";

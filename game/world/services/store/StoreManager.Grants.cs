@@ -6,7 +6,7 @@ public partial class StoreManager
     private const int DoubleHarvest = 2;
     private const int QuadrupleHarvest = 4;
 
-    /// <summary>The timer value of a permanent seed boost.</summary>
+    /// <summary>The timer value that marks the seed boost as permanent.</summary>
     private const float PermanentTimer = -1;
 
     /// <summary>Returns whether the player already has all permanent benefits of a product.</summary>
@@ -78,6 +78,7 @@ public partial class StoreManager
 
         Player.hasBoosterPack = true;
         Player.permanentHarvestMultiplier = QuadrupleHarvest;
+        // This also saves the other benefits.
         OnBuyPermanentTimeBoost();
     }
 
@@ -93,7 +94,7 @@ public partial class StoreManager
         Pools.sharedInstance.game!.ReplaceSeedBoost(PermanentTimer);
     }
 
-    /// <summary>Grants the consumable benefits of a product. Must be called only once per order.</summary>
+    /// <summary>Grants the consumable benefits of a product, such as gold. Must be called only once per purchase.</summary>
     private void GrantConsumables(string id)
     {
         var gold = id == StoreConfig.StarterPack ? StarterPackGold : GetProductGold(id);

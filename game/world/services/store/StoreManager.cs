@@ -12,7 +12,7 @@ public partial class StoreManager : AbstractService, IService
     [ServiceDependency(typeof(IStore))]
     private readonly IStore? _store = null;
 
-    /// <summary>Raised after the player has received a new benefit.</summary>
+    /// <summary>Raised after the player has received a new benefit from a purchase.</summary>
     public event EventHandler? OnStoreUpdate;
 
     public bool hasRemoveAds
@@ -56,7 +56,7 @@ public partial class StoreManager : AbstractService, IService
 
     public void Destroy() => _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
 
-    /// <summary>Starts the payment for a product.</summary>
+    /// <summary>Starts the purchase of a product.</summary>
     /// <remarks>
     /// The started purchase is saved first. If the program is closed or the purchase needs approval, the product is therefore still granted
     /// when the store delivers it later. If the game cannot be saved, the purchase fails.
@@ -89,7 +89,7 @@ public partial class StoreManager : AbstractService, IService
         Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
         GameServices.GetOffers().DelayNewOffers();
-        GrantNextOrder(id);
+        GrantConsumablesOfNextOrder(id);
         GrantPermanentBenefits(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
@@ -103,7 +103,9 @@ public partial class StoreManager : AbstractService, IService
 
     public void BuyBoosterPack() => OnBuyBoosterPack();
 
-    /// <summary>Grants products that were paid for before the program was closed during the purchase.</summary>
+    /// <summary>
+    /// Grants products that the player has paid for but not received, because the program was closed during the purchase.
+    /// </summary>
     public void FinishInterruptedPurchases()
     {
         foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
@@ -113,7 +115,7 @@ public partial class StoreManager : AbstractService, IService
     }
 
     /// <summary>
-    /// Grants a product that the store reports as paid: a purchase that was approved later, or one that is being restored.
+    /// Called when the store reports a payment that was approved later, or a purchase that is being restored. Grants the product.
     /// </summary>
     public void HandleOnPurchaseProduct(Product product)
     {
@@ -152,7 +154,7 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
-    /// <summary>Returns the paid orders of a product that are still in the store's list, oldest first.</summary>
+    /// <summary>Returns the stored purchases of a product that the player has paid for, oldest first.</summary>
     private static PurchaseInfo[] GetPaidOrders(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 
@@ -160,10 +162,10 @@ public partial class StoreManager : AbstractService, IService
         string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
-    /// Grants the consumable benefits of the oldest paid order that has not been granted yet. If the store lists no orders, the caller must
-    /// ensure that the benefits are granted only once.
+    /// Grants the consumable benefits of a product, such as gold, for the oldest paid purchase that has not been granted yet.
     /// </summary>
-    private void GrantNextOrder(string id)
+    /// <remarks>If the store lists no purchases, the caller must ensure that the benefits are granted only once.</remarks>
+    private void GrantConsumablesOfNextOrder(string id)
     {
         var orders = GetPaidOrders(id);
         if (orders.Length == 0)
@@ -181,8 +183,8 @@ public partial class StoreManager : AbstractService, IService
     }
 
     /// <summary>
-    /// Grants a product that was paid for. If this is a new purchase, the player gets all of its benefits. If it was granted before or is
-    /// being restored, the player gets only the permanent benefits.
+    /// Grants a product that the player has paid for. A new purchase includes all benefits, an earlier or restored purchase only the
+    /// permanent ones.
     /// </summary>
     private void GrantPaidProduct(string id)
     {

@@ -3,10 +3,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
+/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that the player was away.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
-    /// <summary>The timer value of a boost that never ends.</summary>
+    /// <summary>The timer value that marks a boost as permanent.</summary>
     private const float PermanentBoost = -1;
 
     private Pool _pool = null!;
@@ -46,11 +46,11 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var center = size / 2;
-        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
-        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", level: 2, hasSeedBoost: false));
 
         // A player whose farm was unreadable keeps the boosts that they have paid for.
-        RestoreBoosts(PlayerUtils.game.player, 0);
+        RestoreBoosts(PlayerUtils.game.player, secondsAway: 0);
     }
 
     public void LoadGame()
@@ -59,6 +59,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         var grid = CreateGrid();
         foreach (var tile in world.tiles)
         {
+            // The prices may have changed since the farm was saved.
             tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
             tile.isSelected = false;
             CreateTile(grid, tile);
@@ -74,6 +75,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
+    /// <summary>
+    /// Adds the saved items whose position is inside the board, or outside if <paramref name="isOutsideBoard"/> is true. Advances them by
+    /// the time that the player was away.
+    /// </summary>
     /// <param name="isOutsideBoard">
     /// Whether to add the items whose position is outside the board, or those whose position is inside.
     /// </param>
@@ -183,7 +188,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         };
     }
 
-    /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
+    /// <summary>
+    /// Updates a building that was saved by the first version of the game, in which buildings had no levels. Completes its current
+    /// production.
+    /// </summary>
     private static void UpdateOldBuilding(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");
@@ -223,6 +231,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
+        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
         if (player.harvestAccelerateTimer != 0)
         {
             var isTemporary = player.harvestAccelerateTimer > 0;

@@ -26,11 +26,12 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     {
         if (selectedAddedCollector.Count > 0)
         {
-            var selected = selectedAddedCollector.Entities[0];
+            // The player can hold only one item.
+            var selectedItem = selectedAddedCollector.Entities[0];
             selectedAddedCollector.Clear();
-            if (itemGroup.Contains(selected))
+            if (itemGroup.Contains(selectedItem))
             {
-                HighlightMergeTargets(selected);
+                HighlightMergeTargets(selectedItem);
             }
         }
 
@@ -57,27 +58,27 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         UpdateHighlight(entity, isActive: isMatch, isMatch);
     }
 
-    private void HighlightMergeTargets(Entity selected)
+    private void HighlightMergeTargets(Entity selectedItem)
     {
         foreach (var item in itemGroup.Entities)
         {
-            if (item != selected)
+            if (item != selectedItem)
             {
-                highlightEntity(item, selected);
+                highlightEntity(item, selectedItem);
             }
         }
     }
 
-    /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
+    /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
-        var key = GetMergeKey(selected);
-        if (key == null || GetMergeKey(entity) != key || key.Value.Level >= key.Value.MaxLevel)
+        var selectedKey = GetMergeKey(selected);
+        if (selectedKey == null || GetMergeKey(entity) != selectedKey || selectedKey.Value.Level >= selectedKey.Value.MaxLevel)
         {
             return false;
         }
 
-        var isSeed = entity.hasCrop && key.Value.Level == 1;
+        var isSeed = entity.hasCrop && selectedKey.Value.Level == 1;
         return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 

@@ -66,7 +66,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     private static void MergeCrops(Entity target, Entity dropped)
     {
-        CropUtils.UpgradeCrop(target, 1);
+        CropUtils.UpgradeCrop(target, amount: 1);
         dropped.IsDestroy(true);
         if (dropped.hasCrop)
         {
@@ -90,6 +90,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         AnimalUtils.CollectProducts(target);
         AnimalUtils.CollectProducts(dropped);
         dropped.IsDestroy(true);
+        // The upgrade has used up the food of both pens, so the player is reminded to feed the animals.
         if (hadFood)
         {
             DropFeedback.ShowHungryAnimals(target);

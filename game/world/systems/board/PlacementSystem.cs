@@ -33,9 +33,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Requests the merge of a dropped item with the item at that position. The merge is performed later in the same frame.
+    /// Marks a dropped item to be merged with the item on the target cell, later in the same frame. Returns false if the items cannot be
+    /// merged.
     /// </summary>
-    /// <returns>Whether the items can be merged.</returns>
     public bool Merge(Entity entity, Entity? targetEntity)
     {
         if (targetEntity == null || entity.placement.position != targetEntity.gridElement.origin || !CanMerge(entity, targetEntity))
@@ -47,7 +47,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return true;
     }
 
-    /// <summary>Swaps a dropped item with the item at that position. Returns false if their sizes differ.</summary>
+    /// <summary>
+    /// Swaps a dropped item with the item on the target cell. Returns false if there is no item that covers exactly the same cells.
+    /// </summary>
     public bool Swap(Entity entity, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
         if (targetEntity == null || !CanSwapOrMerge(entity, targetEntity, entity.placement.position))
@@ -75,7 +77,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// </summary>
     internal static bool CanDropOn(Entity item, Entity board, IntVector2 position)
     {
-        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, item))
+        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, ignoredItem: item))
         {
             return true;
         }
@@ -136,7 +138,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
         if (entity.hasBuilding && target.hasBuilding)
         {
-            return CanMergeBuildings(target.building.data, entity.building.data);
+            return CheckBuildingsForMerge(target.building.data, entity.building.data);
         }
 
         if (entity.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
@@ -147,7 +149,8 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return entity.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, entity.animal.data);
     }
 
-    private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
+    /// <summary>Returns whether two buildings can be merged. If only an unfinished production prevents this, shows a message.</summary>
+    private static bool CheckBuildingsForMerge(BuildingGridData target, BuildingGridData dropped)
     {
         if (!BuildingUtils.IsMergeable(target, dropped))
         {

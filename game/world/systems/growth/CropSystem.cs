@@ -23,41 +23,51 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    /// <summary>Advances a crop by the time of one frame, in seconds. Adds at most one yield, and discards any time beyond it.</summary>
+    /// <summary>
+    /// Advances a crop by the duration of one frame, in seconds. A plant bears fruit at most once in this time, and the rest of the time is
+    /// discarded.
+    /// </summary>
     public void AddTime(Entity entity, float seconds)
     {
+        const int SeedLevel = 1;
         var crop = entity.crop.data;
         var config = CropUtils.GetCropConfig(crop);
-        var isSeed = crop.level == 1;
-        var isGrowing = isSeed || crop.fruitAmount < config.capacity[crop.level - 1];
+        var isSeed = crop.level == SeedLevel;
+        var isFull = !isSeed && crop.fruitAmount >= config.capacity[crop.level - 1];
         var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
-        if (isYieldReady)
+        if (isFull && !isYieldReady)
         {
-            CompleteYield(entity, isGrowing);
-            if (UiUtils.Crop.GetCurrentCrop() == entity)
-            {
-                UiUtils.Crop.UpdateItemInfoPanel();
-            }
+            return;
         }
-        else if (isGrowing)
+
+        if (!isYieldReady)
         {
             crop.timer += seconds;
-            if (UiUtils.Crop.GetCurrentCrop() == entity)
-            {
-                UiUtils.Crop.UpdateItemInfoPanelTimer();
-            }
         }
-    }
-
-    private static void CompleteYield(Entity entity, bool isGrowing)
-    {
-        if (entity.crop.data.level == 1)
+        else if (isSeed)
         {
             CropUtils.UpgradeSeedToPlant(entity);
         }
-        else if (isGrowing)
+        else if (!isFull)
         {
             CropUtils.CompleteYieldForCrop(entity);
+        }
+
+        if (UiUtils.Crop.GetCurrentCrop() == entity)
+        {
+            UpdateInfoPanel(isYieldReady);
+        }
+    }
+
+    private static void UpdateInfoPanel(bool isYieldReady)
+    {
+        if (isYieldReady)
+        {
+            UiUtils.Crop.UpdateItemInfoPanel();
+        }
+        else
+        {
+            UiUtils.Crop.UpdateItemInfoPanelTimer();
         }
     }
 }

@@ -2,17 +2,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The time that passes on the farm. It is faster for players who own the time boost, and in debug mode.</summary>
+/// <summary>The time that passes on the farm. It runs faster for players who own the time boost, and in debug mode.</summary>
 internal static class FarmTime
 {
     private const float DebugSpeed = 25;
 
-    /// <summary>The farm time since the last frame, in seconds.</summary>
+    /// <summary>
+    /// The time that has passed on the farm since the last frame, in seconds. Longer than the real time if the player owns the time boost.
+    /// </summary>
     public static float DeltaTime => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * TimeBoost;
 
     private static int TimeBoost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
-    /// <summary>Converts farm time to the time that the player must wait, in seconds.</summary>
+    /// <summary>
+    /// Converts a duration on the farm to the time that the player has to wait, in seconds. The waiting time is shorter if the player owns
+    /// the time boost.
+    /// </summary>
     public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
 
     /// <inheritdoc cref="ToWaitingTime(float)"/>

@@ -49,16 +49,18 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public Entity spawnSeed(Vector3? atPosition = null)
     {
         var seed = pool.CreateEntity()
-            .AddFlyingSeed(true, true)
+            .AddFlyingSeed(newDirectionRight: true, newRotationDirection: true)
             .AddPrefab("FlyingSeed")
             .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
-        initSeed(seed, 1);
+        initSeed(seed, delay: 1);
         SessionUtils.IncreaseLeavesDropped();
         return seed;
     }
 
-    /// <summary>Starts the horizontal, vertical and rotating movements of a seed, which continue independently.</summary>
+    /// <summary>
+    /// Starts moving and rotating a flying seed. The animations continue until the seed has been caught or has left the screen.
+    /// </summary>
     /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
@@ -67,6 +69,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
+    /// <summary>Moves a seed down in steps, until it has been caught or has left the screen.</summary>
     public void DropY(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -74,10 +77,11 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             return;
         }
 
-        var view = entity.view.controller.sceneObject;
-        Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        Tweens.MoveY(seedObject, seedObject.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
+    /// <summary>Moves a seed alternately to the left and to the right, until it has been caught or has left the screen.</summary>
     public void SlideX(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -88,11 +92,12 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var seed = entity.flyingSeed;
         seed.directionRight = !seed.directionRight;
         var distance = GameRandom.Range(2f, 4f);
-        var view = entity.view.controller.sceneObject;
-        var x = view.Position.X + (seed.directionRight ? distance : -distance);
-        Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        var targetX = seedObject.Position.X + (seed.directionRight ? distance : -distance);
+        Tweens.MoveX(seedObject, targetX, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
+    /// <summary>Rotates a seed in alternating directions, until it has been caught or has left the screen.</summary>
     public void RotateZ(Entity entity)
     {
         if (!passesSanityChecks(entity))
@@ -103,15 +108,15 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var seed = entity.flyingSeed;
         seed.rotationDirection = !seed.rotationDirection;
         var angle = GameRandom.Range(15, 30);
-        var view = entity.view.controller.sceneObject;
-        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        Tweens.Rotate(seedObject, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
     }
 
-    /// <summary>Returns whether the seed is still flying.</summary>
+    /// <summary>Returns whether the seed still exists and is flying.</summary>
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether the seed has no view or has left the screen. In the latter case, destroys the seed after one second.
+    /// Returns whether a flying seed is hidden or has left the screen. If it has left the screen, also destroys the seed one second later.
     /// </summary>
     public bool isOut(Entity entity)
     {

@@ -18,6 +18,7 @@ public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
         }
     }
 
+    /// <summary>Reduces the remaining time of the seed boost by the given number of seconds. Ends the boost if no time is left.</summary>
     public void AddSeedBoostTime(float seconds)
     {
         var boost = _pool.seedBoost;

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells or destroys the items that the player has dropped on the composter.</summary>
+/// <summary>Removes plants that the player has sold or destroyed with the info panel, and pays for the sold ones.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
     private Group _compostGroup = null!;
@@ -20,6 +20,7 @@ public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
             }
             else if (entity.crop.data.level >= 1)
             {
+                // Level 1 is the lowest level that has a price.
                 CropUtils.SellCrop(entity, takeReward: true);
             }
         }

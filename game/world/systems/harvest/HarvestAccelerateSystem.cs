@@ -18,6 +18,9 @@ public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
         }
     }
 
+    /// <summary>
+    /// Reduces the remaining time of the harvest boost by the given number of seconds. Ends the boost if no time is left.
+    /// </summary>
     public void AddAccelerateTime(float seconds)
     {
         var boost = _pool.harvestAccelerate;

@@ -27,7 +27,9 @@ public class AdSize
 
     public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
 
-    /// <summary>Returns a size as wide as the screen, or the default size if adaptive banners are disabled.</summary>
+    /// <summary>
+    /// Returns the size of a banner that is as wide as the screen, or the default banner size if adaptive banners are disabled.
+    /// </summary>
     public static AdSize MaxWidthWithHeightInDp(int heightInDp)
     {
         if (!QADEManager.IsAdaptiveBannersEnabled)

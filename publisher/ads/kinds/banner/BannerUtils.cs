@@ -10,7 +10,7 @@ public static class BannerUtils
 {
     private const int MAX_PHONE_SIZE = 7;
     private const int DEFAULT_SCALE_FACTOR = 1;
-    private const float UnknownDensity = 96;
+    private const float DefaultPixelsPerInch = 96;
 
     private static float? _densityFactor;
     private static int _screenWidthInPoints;
@@ -34,13 +34,13 @@ public static class BannerUtils
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
 
-    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only banners use this limit.</summary>
+    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only used for the size of banners.</summary>
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
     public static bool IsTablet(int width, int height, float dpi)
     {
         var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
-        var pixelsPerInch = dpi == 0 ? UnknownDensity : dpi;
+        var pixelsPerInch = dpi == 0 ? DefaultPixelsPerInch : dpi;
         return diagonalInPixels / pixelsPerInch > MAX_PHONE_SIZE;
     }
 
@@ -63,10 +63,10 @@ public static class BannerUtils
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) =>
         ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen, and stores the results for the other methods.</summary>
-    /// <param name="useSafeAreaOnly">
-    /// Whether to avoid notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
-    /// </param>
+    /// <summary>
+    /// Measures the screen and the margins outside its safe area. Methods such as <see cref="SafeAreaTopOffset"/> return the results.
+    /// </summary>
+    /// <param name="useSafeAreaOnly">Whether banners must avoid the parts of the screen outside the safe area, such as notches.</param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
         _screenWidthInPoints = Phone.Width;
@@ -76,8 +76,12 @@ public static class BannerUtils
         if (useSafeAreaOnly)
         {
             var heightOutsideSafeArea = Phone.Height - Screen.SafeArea.Height;
+            var heightAboveSafeArea = heightOutsideSafeArea - Screen.SafeArea.Y;
+
+            // Banners at the top are moved down by both margins together, and banners at the bottom are moved up by the upper margin.
+            // On a phone with a notch and no lower margin, both offsets are therefore the height of the notch.
             _safeAreaTopOffset = (int)heightOutsideSafeArea;
-            _safeAreaBottomOffset = (int)(heightOutsideSafeArea - Screen.SafeArea.Y);
+            _safeAreaBottomOffset = (int)heightAboveSafeArea;
         }
 
         AdLogger.Info(

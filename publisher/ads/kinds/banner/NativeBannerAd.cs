@@ -74,6 +74,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     /// <summary>Creates a banner at the centre of a screen edge, or in the centre of the screen.</summary>
     public static NativeBannerAd CreateAtPosition(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
     {
+        // Updates the measurements that the other methods of BannerUtils return. A point is the same as a pixel.
         BannerUtils.GetScreenInfo(useSafeAreaOnly);
         var size = adSize ?? BannerUtils.GetDefaultAdSize();
         var sizeInPixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();
@@ -94,7 +95,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     public static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        var banner = message == null ? null : ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var banner = ExistingBanners.FindByHashCode(message?.objectHashCode);
         if (message == null || banner == null)
         {
             AdLogger.Warning($"{LOG_TAG}: RaiseEventForNativeJsonMessage() NativeBannerAd handle not found.");

@@ -21,7 +21,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnBannerAdFailedToDisplay { get; } = new();
 
-    /// <summary>The banners by slot. They are kept when the manager is replaced.</summary>
+    /// <summary>The banners, keyed by slot. They are kept if another manager replaces this one.</summary>
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
     public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) =>
@@ -106,7 +106,8 @@ public sealed partial class QADEManager
             return;
         }
 
-        if (string.IsNullOrEmpty(adSlot) || !HasSessionStarted())
+        // IsBannerAdExists has already logged a warning if the slot is missing.
+        if (string.IsNullOrEmpty(adSlot) || !RequireStartedSession())
         {
             return;
         }

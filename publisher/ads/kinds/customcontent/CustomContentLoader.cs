@@ -11,7 +11,7 @@ public abstract class CustomContentLoader : IDisposable
 
     public abstract event EventHandler<ClickEventArgs>? FailedHandleClick;
 
-    /// <summary>The slot of the last request.</summary>
+    /// <summary>The slot whose content was last requested.</summary>
     public string? SlotName { get; protected set; }
 
     public abstract void loadCustomContent(string? adSlotName);
@@ -29,7 +29,7 @@ public abstract class CustomContentLoader : IDisposable
         public string? adSlotName { get; internal init; }
     }
 
-    /// <summary>The result of a click that the plug-in was asked to handle.</summary>
+    /// <summary>The result of a click that the plug-in has handled.</summary>
     public class ClickEventArgs : EventArgs
     {
         public string? adSlotName { get; internal init; }

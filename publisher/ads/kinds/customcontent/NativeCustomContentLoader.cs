@@ -38,7 +38,8 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
 
         var fields = message.Split('|');
-        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.HandleMessage(fields, type);
+        var loader = ExistingLoaders.FindByHashCode(fields[0]);
+        loader?.HandleMessage(fields, type);
     }
 
     public override void loadCustomContent(string? adSlotName)
@@ -61,24 +62,24 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
     /// <summary>
-    /// Parses an advertisement of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.
+    /// Parses custom content of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.
     /// </summary>
     private static CustomContent? ParseItem(string item)
     {
         var fields = item.Split(':');
-        var payload = new byte[item.Length];
-        if (fields.Length < 3 || !Convert.TryFromBase64String(fields[2], payload, out var length))
+        var decodedBytes = new byte[item.Length];
+        if (fields.Length < 3 || !Convert.TryFromBase64String(fields[2], decodedBytes, out var decodedLength))
         {
             AdLogger.Warning($"{LOG_TAG} cannot read the line item '{fields[0]}'");
             return null;
         }
 
-        var text = Encoding.UTF8.GetString(payload, 0, length);
-        AdLogger.Info(text);
-        return new CustomContent(fields[0], fields[1], text);
+        var payload = Encoding.UTF8.GetString(decodedBytes, 0, decodedLength);
+        AdLogger.Info(payload);
+        return new CustomContent(lineItemId: fields[0], slotName: fields[1], payload);
     }
 
-    /// <summary>Raises the event for a message. If the number of fields is wrong, the event contains no data.</summary>
+    /// <summary>Raises the event for a message. If the number of fields is wrong, the event arguments are empty.</summary>
     private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)
@@ -90,24 +91,31 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
                 ContentFailedToLoad?.Invoke(this, CreateFailedArgs(fields));
                 break;
             case NativeMessageType.HandledClick:
-                HandledClick?.Invoke(this, fields.Length == 4 ? CreateClickArgs(fields) : new ClickEventArgs());
+                HandledClick?.Invoke(this, CreateClickArgs(fields));
                 break;
             case NativeMessageType.FailedHandleClick:
-                FailedHandleClick?.Invoke(this, fields.Length == 5 ? CreateClickArgs(fields, errorMessage: fields[4]) : new ClickEventArgs());
+                FailedHandleClick?.Invoke(this, CreateFailedClickArgs(fields));
                 break;
         }
     }
 
     private static ContentLoadedEventArgs CreateLoadedArgs(string[] fields) =>
-        fields.Length < 2
-            ? new ContentLoadedEventArgs()
-            : new ContentLoadedEventArgs { adSlotName = fields[1], customContents = CreateCustomContent(fields[2..]) };
+        fields is [_, var slotName, .. var items]
+            ? new ContentLoadedEventArgs { adSlotName = slotName, customContents = CreateCustomContent(items) }
+            : new ContentLoadedEventArgs();
 
     private static ContentLoadedEventArgs CreateFailedArgs(string[] fields) =>
-        fields.Length < 3
-            ? new ContentLoadedEventArgs()
-            : new ContentLoadedEventArgs { adSlotName = fields[1], errorMessage = fields[2] };
+        fields is [_, var slotName, var errorMessage, ..]
+            ? new ContentLoadedEventArgs { adSlotName = slotName, errorMessage = errorMessage }
+            : new ContentLoadedEventArgs();
 
-    private static ClickEventArgs CreateClickArgs(string[] fields, string? errorMessage = null) =>
-        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = errorMessage };
+    private static ClickEventArgs CreateClickArgs(string[] fields) =>
+        fields is [_, var slotName, var lineItemId, var url]
+            ? new ClickEventArgs { adSlotName = slotName, lineItemId = lineItemId, urlString = url }
+            : new ClickEventArgs();
+
+    private static ClickEventArgs CreateFailedClickArgs(string[] fields) =>
+        fields is [_, var slotName, var lineItemId, var url, var errorMessage]
+            ? new ClickEventArgs { adSlotName = slotName, lineItemId = lineItemId, urlString = url, errorMessage = errorMessage }
+            : new ClickEventArgs();
 }

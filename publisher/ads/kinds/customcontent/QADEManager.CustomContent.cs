@@ -17,7 +17,8 @@ public sealed partial class QADEManager
 
     public void CreateCustomContentLoader(string? adSlot) => GetOrCreateAd(CustomContentLoaders, adSlot, EmptySlotWarning);
 
-    public CustomContentLoader? CreateCustomContentIfNotExists(string? adSlot) => GetOrCreateAd(CustomContentLoaders, adSlot, EmptySlotWarning);
+    public CustomContentLoader? CreateCustomContentIfNotExists(string? adSlot) =>
+        GetOrCreateAd(CustomContentLoaders, adSlot, EmptySlotWarning);
 
     public void LoadCustomContentLoader(string? adSlot) => CreateCustomContentIfNotExists(adSlot)?.loadCustomContent(adSlot);
 

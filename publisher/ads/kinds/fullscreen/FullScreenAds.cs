@@ -17,7 +17,7 @@ public interface InterstitialAd : IDisposable
 
     event EventHandler<AdEventArgs>? AdDismissed;
 
-    /// <summary>Raised when the player closes the ad before its end. <see cref="AdDismissed"/> is raised as well.</summary>
+    /// <summary>Raised when the player closes the ad early. <see cref="AdDismissed"/> is raised as well.</summary>
     event EventHandler<EventArgs>? AdSkipped;
 
     bool Available { get; }
@@ -33,7 +33,8 @@ public interface InterstitialAd : IDisposable
     void Show(string? surfaceName);
 }
 
-/// <summary>A full-screen ad shown before the game starts. It has no surface name.</summary>
+/// <summary>A full-screen ad shown before the game starts.</summary>
+/// <remarks>It has no surface name, because it is not shown at a specific place in the game.</remarks>
 public interface PrestitialAd : IDisposable
 {
     event EventHandler<EventArgs>? AdLoaded;
@@ -62,7 +63,7 @@ public interface PrestitialAd : IDisposable
     void Show();
 }
 
-/// <summary>The plug-in's messages about full-screen ads.</summary>
+/// <summary>The types of messages that the plug-in sends about full-screen ads.</summary>
 internal enum FullScreenMessageType
 {
     AdLoaded = 0,
@@ -75,9 +76,10 @@ internal enum FullScreenMessageType
     AdFailedMemoryThreshold = 7,
 }
 
-/// <summary>Shows the consent dialog for ads whose only purpose is to ask the player for consent.</summary>
+/// <summary>Shows the consent dialog when the plug-in displays the placeholder ad that requests it.</summary>
 internal static class ConsentDialog
 {
+    /// <summary>Shows the consent dialog if the displayed ad is only a placeholder that requests it.</summary>
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
     public static void ShowIfConsentAd(string? creativeType, string warningPrefix, Action onClosed)
     {

@@ -37,7 +37,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        var ad = message == null ? null : Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var ad = Ads.FindByHashCode(message?.objectHashCode);
         if (message == null || ad == null)
         {
             AdLogger.Warning(Tag + "RaiseEventForNativeJsonMessage: NativeInterstitialAd handle not found.");
@@ -68,7 +68,9 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
             case FullScreenMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
                 ConsentDialog.ShowIfConsentAd(
-                    AdCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
+                    AdCreativeType,
+                    warningPrefix: Tag + "Failed to call ShowFirstLayer. Error: ",
+                    onClosed: () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
             case FullScreenMessageType.AdClicked:
                 Raise(AdClicked, new AdEventArgs(message.surfaceName));

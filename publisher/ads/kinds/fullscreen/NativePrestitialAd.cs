@@ -31,7 +31,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
             return;
         }
 
-        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var ad = Ads.FindByHashCode(message.objectHashCode);
         if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() NativePrestitialAd handle not found.");
@@ -51,7 +51,9 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
-    /// <summary>Also shows the consent dialog if the ad's purpose is to ask for consent.</summary>
+    /// <summary>
+    /// Raises the event for a displayed ad. If the ad is the placeholder that requests the consent dialog, shows this dialog.
+    /// </summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();

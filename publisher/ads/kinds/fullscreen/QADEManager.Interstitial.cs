@@ -24,9 +24,11 @@ public sealed partial class QADEManager
     private static AdRegistry<InterstitialAd>? InterstitialAds { get; set; }
 
     public bool IsInterstitialAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{InterstitialTag} IsInterstitialAdExists: null or empty Ad Slot.") && InterstitialAds?.Contains(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{InterstitialTag} IsInterstitialAdExists: null or empty Ad Slot.")
+        && InterstitialAds?.Contains(adSlot) == true;
 
-    public void CreateInterstitialAd(string? adSlot) => GetOrCreateAd(InterstitialAds, adSlot, "CreateInterstitialAd: null or empty Ad Slot.");
+    public void CreateInterstitialAd(string? adSlot) =>
+        GetOrCreateAd(InterstitialAds, adSlot, "CreateInterstitialAd: null or empty Ad Slot.");
 
     public InterstitialAd? CreateInterstitialAdIfNotExists(string? adSlot) =>
         GetOrCreateAd(InterstitialAds, adSlot, "Interstitial Ad: null or empty Ad Slot.");

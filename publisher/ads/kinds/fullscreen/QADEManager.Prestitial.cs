@@ -22,7 +22,8 @@ public sealed partial class QADEManager
     private static AdRegistry<PrestitialAd>? PrestitialAds { get; set; }
 
     public bool IsPrestitialAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{PrestitialTag} IsPrestitialAdExists: null or empty Ad Slot.") && PrestitialAds?.Contains(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{PrestitialTag} IsPrestitialAdExists: null or empty Ad Slot.")
+        && PrestitialAds?.Contains(adSlot) == true;
 
     public void CreatePrestitialAd(string? adSlot) => GetOrCreateAd(PrestitialAds, adSlot, "CreatePrestitialAd: null or empty Ad Slot.");
 

@@ -17,7 +17,7 @@ public enum LoadState
     Ready = 3,
 }
 
-/// <summary>Tracks whether an in-game ad is loaded and displayed.</summary>
+/// <summary>The loading and display state of an in-game ad.</summary>
 public class QadeAdStateMachine
 {
     public DisplayStates DisplayState { get; private set; }
@@ -26,7 +26,9 @@ public class QadeAdStateMachine
 
     public void LoadAd() => LoadState = LoadState.Loading;
 
-    /// <summary>Marks the ad as loaded. A waiting ad counts as displayed only after <see cref="DisplayedAd"/>.</summary>
+    /// <summary>
+    /// Marks the ad as loaded. An ad that is waiting to be displayed keeps waiting until <see cref="DisplayedAd"/> is called.
+    /// </summary>
     public void LoadedAd() => LoadState = LoadState.Ready;
 
     public void LoadAdFailed() => LoadState = LoadState.Failed;

@@ -15,7 +15,12 @@ public class ReportCreator
     public Report ReportQigInitFailed() => new(EventNames.QIG_INIT_FAILED, new Dictionary<string, object?>(GetVersions()));
 
     public Report ReportLoadedAd(
-        long loadMs, bool isPrecache, DisplayStates displayState, long loadCreativeMs, int lineItemsAttempted, string? restartState) => Create(
+        long loadMs,
+        bool isPrecache,
+        DisplayStates displayState,
+        long loadCreativeMs,
+        int lineItemsAttempted,
+        string? restartState) => Create(
         EventNames.LOADED_AD,
         (EventKeys.LOAD_MS, loadMs),
         (EventKeys.IS_PRECACHE, isPrecache),
@@ -25,7 +30,12 @@ public class ReportCreator
         (EventKeys.RESTART_STATE, restartState));
 
     public Report ReportLoadedAdDetails(
-        double revenue, string? networkRequestId, string? networkType, string? networkLineItemId, int bannerSize, string? networkCreativeId) => Create(
+        double revenue,
+        string? networkRequestId,
+        string? networkType,
+        string? networkLineItemId,
+        int bannerSize,
+        string? networkCreativeId) => Create(
         EventNames.LOADED_AD_DETAILS,
         (EventKeys.REVENUE, revenue),
         (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
@@ -35,7 +45,13 @@ public class ReportCreator
         (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
 
     public Report ReportFailedAd(
-        string? slotName, string? surfaceName, string? cause, long attemptMs, string? message, long showCreativeMs, int rotationCount) => Create(
+        string? slotName,
+        string? surfaceName,
+        string? cause,
+        long attemptMs,
+        string? message,
+        long showCreativeMs,
+        int rotationCount) => Create(
         EventNames.FAILED_AD,
         (EventKeys.AD_SLOT_NAME, slotName),
         (EventKeys.SURFACE_NAME, surfaceName),
@@ -78,7 +94,12 @@ public class ReportCreator
         (EventKeys.URL, url));
 
     public Report ReportAttemptAd(
-        long precacheMs, string? loadState, string? networkType, string? networkLineItemId, string? networkLineItemName, int rotationCount) => Create(
+        long precacheMs,
+        string? loadState,
+        string? networkType,
+        string? networkLineItemId,
+        string? networkLineItemName,
+        int rotationCount) => Create(
         EventNames.ATTEMPT_AD,
         (EventKeys.PRECACHE_MS, precacheMs),
         (EventKeys.LOAD_STATE, loadState),
@@ -106,7 +127,11 @@ public class ReportCreator
         (EventKeys.SURFACE_NAME, surfaceName));
 
     public Report ReportImpressionDetails(
-        long timeSinceLastImpressionMs, string? networkRequestId, string? networkLineItemId, string? networkLineItemName, string? networkCreativeId) => Create(
+        long timeSinceLastImpressionMs,
+        string? networkRequestId,
+        string? networkLineItemId,
+        string? networkLineItemName,
+        string? networkCreativeId) => Create(
         EventNames.IMPRESSION_DETAILS,
         (EventKeys.TIME_SINCE_LAST_IMPRESSION_MS, timeSinceLastImpressionMs),
         (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
@@ -115,7 +140,13 @@ public class ReportCreator
         (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
 
     public Report ReportImpressionIlrd(
-        double revenue, string? precision, string? country, string? adGroupId, string? adGroupName, string? networkName, string? adUnitFormat) => Create(
+        double revenue,
+        string? precision,
+        string? country,
+        string? adGroupId,
+        string? adGroupName,
+        string? networkName,
+        string? adUnitFormat) => Create(
         EventNames.IMPRESSION_ILRD,
         (EventKeys.REVENUE, revenue),
         (EventKeys.PRECISION_COUNTRY, $"{precision}:{country}"),

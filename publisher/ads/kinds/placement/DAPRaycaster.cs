@@ -6,15 +6,21 @@ namespace Quenza.Ads;
 /// <summary>Finds the topmost scene objects at several points of a UI element.</summary>
 public sealed class DAPRaycaster : Component
 {
-    /// <summary>Moves a tested corner half a pixel inwards, because the corner itself belongs to the neighbouring element.</summary>
+    /// <summary>
+    /// Moves the checked point from a rectangle's corner to its inside, because the corner itself belongs to the neighbouring element.
+    /// </summary>
     private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 
     private readonly List<SceneObject> _topmostObjects = [];
 
-    /// <summary>The rectangles whose upper-left corners are tested. If there are none, the element counts as covered.</summary>
+    /// <summary>
+    /// Marks the points to check for covering objects: the upper-left corner of each rectangle. If empty, the UI element counts as covered.
+    /// </summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
-    /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>
+    /// <summary>
+    /// Returns the topmost object at each raycast point. Points without an object are skipped. The next call reuses the list.
+    /// </summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
         _topmostObjects.Clear();

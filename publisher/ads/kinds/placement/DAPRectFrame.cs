@@ -7,7 +7,7 @@ namespace Quenza.Ads;
 /// <summary>Shows the icon of a dynamic ad placement over a UI element while an ad is loaded and nothing covers the element.</summary>
 public sealed class DAPRectFrame : Component
 {
-    /// <summary>Whether an ad is loaded. All placements share this state, because they share the events that change it.</summary>
+    /// <summary>Whether an ad is loaded. Shared by all placements, because each of them receives the events of all the others.</summary>
     private static bool isDAPLoaded;
 
     private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
@@ -18,10 +18,10 @@ public sealed class DAPRectFrame : Component
 
     static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
 
-    /// <summary>The element over which the icon appears.</summary>
+    /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>The element that must not be covered.</summary>
+    /// <summary>The UI element that must not be covered by other objects. The icon is hidden while anything covers this element.</summary>
     public required Rectangle visibilityReference { get; init; }
 
     /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
@@ -39,10 +39,10 @@ public sealed class DAPRectFrame : Component
     /// <summary>The maximum number of retries after consecutive failures.</summary>
     public int retryLoadLimit { get; set; } = 5;
 
-    /// <summary>The object that covered the element at the last check, or null.</summary>
+    /// <summary>The object that covered <see cref="visibilityReference"/> at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
-    /// <summary>Shows the icon over an element.</summary>
+    /// <summary>Shows the icon of the ad placement over a UI element.</summary>
     public void Show(Rectangle element)
     {
         if (qadeManager is { IsInitialized: true } manager)
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. It is hidden immediately and appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another UI element. The icon disappears immediately and reappears in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -63,7 +63,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(WaitForManager());
+    protected override void OnStart() => StartRoutine(StartWhenManagerExists());
 
     protected override void OnUpdate()
     {
@@ -109,7 +109,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private IEnumerator WaitForManager()
+    private IEnumerator StartWhenManagerExists()
     {
         do
         {
@@ -156,6 +156,7 @@ public sealed class DAPRectFrame : Component
 
     private void StartListening(QADEManager manager)
     {
+        // The SDK can be initialized more than once, but each event must have only one listener.
         StopListening(manager);
         manager.OnFullScreenAdLoaded.AddListener(OnAdLoaded);
         manager.OnFullScreenAdDismissed.AddListener(OnAdUsed);
@@ -189,7 +190,7 @@ public sealed class DAPRectFrame : Component
     {
         failedLoadCount++;
         AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
-        if (retryLoadLimit < failedLoadCount)
+        if (failedLoadCount > retryLoadLimit)
         {
             AdLogger.Error($"{nameof(DAPRectFrame)} Reached retry load limit skipping DAP precache");
             return;
@@ -230,7 +231,10 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Returns whether the element is covered. If there is no object at all, the element is not visible either.</summary>
+    /// <summary>
+    /// Returns whether other objects cover the UI element. It also counts as covered if the raycast hits nothing, not even the element
+    /// itself.
+    /// </summary>
     private bool IsObstructed()
     {
         obstruction = null;
@@ -257,7 +261,7 @@ public sealed class DAPRectFrame : Component
     }
 }
 
-/// <summary>A component that can hide the icon of the placement on the same scene object.</summary>
+/// <summary>Implemented by components that can hide the icon of the ad placement on the same scene object.</summary>
 public interface IDAPVisibilityCheck
 {
     bool ShouldBeVisible();

@@ -3,10 +3,10 @@ namespace Quenza.Ads;
 /// <summary>An icon over a UI element that opens a full-screen ad, which may give a reward.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
-    /// <summary>The value for an unlimited icon width.</summary>
+    /// <summary>The default maximum width of an ad placement's icon. The value -1 means unlimited.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>The value for an unlimited icon height.</summary>
+    /// <summary>The default maximum height of an ad placement's icon. The value -1 means unlimited.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;
@@ -35,7 +35,10 @@ public interface DynamicAdPlacement : IDisposable
 
     string? SurfaceName { get; }
 
-    /// <summary>Sets where the icon appears the next time it is shown, in device pixels from the upper-left corner of the screen.</summary>
+    /// <summary>
+    /// Sets the area of the ad placement's icon, in device pixels from the upper-left corner of the screen. Takes effect when the icon is
+    /// next shown.
+    /// </summary>
     void SetPosition(int x, int y, int width, int height);
 
     void Precache();
@@ -47,7 +50,9 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>Creates arguments that preserve an empty surface name. The constructor with a stage converts it to null.</summary>
+    /// <summary>
+    /// Creates arguments with the given surface name, even if it is empty. The other constructor replaces an empty name with null.
+    /// </summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)

@@ -6,7 +6,7 @@ namespace Quenza.Ads;
 internal static class ElementBounds
 {
     /// <summary>
-    /// Returns the area of an element, measured from the lower-left corner of the screen. Without a canvas, its size is 0.
+    /// Returns the screen area of a UI element, in pixels from the lower-left corner. If the element has no canvas, the area has no size.
     /// </summary>
     public static Rect GetScreenArea(Rectangle element)
     {

@@ -93,7 +93,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
     private static void RaiseEventForNativeJsonMessage(string text)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        var placement = message == null ? null : ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        var placement = ExistingDAPs.FindByHashCode(message?.objectHashCode);
         if (message == null || placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() DAP handle not found.");
@@ -112,7 +112,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
 
         var fields = text.Split(':');
-        var placement = ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        var placement = ExistingDAPs.FindByHashCode(fields[0]);
         if (placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeMessage() DAP handle not found.");
@@ -125,8 +125,9 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
     private void HandleMessage(string[] fields, NativeMessageType type)
     {
         // Every message contains the handle and the surface name. Two message types contain an additional value.
-        var hasExtraValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
-        if (fields.Length < (hasExtraValue ? 3 : 2))
+        var hasAdditionalValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
+        var requiredFieldCount = hasAdditionalValue ? 3 : 2;
+        if (fields.Length < requiredFieldCount)
         {
             return;
         }
@@ -146,7 +147,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    /// <summary>Returns the handlers for a message that contains only a surface name.</summary>
+    /// <summary>Returns the event handlers for a type of message that contains only a surface name.</summary>
     private EventHandler<DAPEventArgs>? GetHandlers(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,

@@ -51,7 +51,7 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (HasSessionStarted())
+        else if (RequireStartedSession())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);
@@ -116,22 +116,29 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Sets where the icon appears the next time it is shown.</summary>
+    /// <summary>Sets the area of the ad placement's icon. Takes effect the next time the icon is shown.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Places the icon over a UI element, using game screen pixels.</summary>
+    /// <summary>Places an ad placement's icon over a UI element, without scaling the element's pixel coordinates.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
-    /// <summary>Places the icon over a UI element, using device pixels. The device can have a higher resolution than the game.</summary>
+    /// <summary>
+    /// Places an ad placement's icon over a UI element. Scales the coordinates to device pixels, because the device can have a higher
+    /// resolution than the game.
+    /// </summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
-        var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;
-        var nativeHeight = GetNativeScreenHeight() ?? Screen.Height;
-        SetDAPIconPosition(adSlot, surfaceName, element, (float)Screen.Width / nativeWidth, (float)Screen.Height / nativeHeight);
+        var deviceWidth = GetNativeScreenWidth() ?? Screen.Width;
+        var deviceHeight = GetNativeScreenHeight() ?? Screen.Height;
+        var scaleX = (float)Screen.Width / deviceWidth;
+        var scaleY = (float)Screen.Height / deviceHeight;
+        SetDAPIconPosition(adSlot, surfaceName, element, scaleX, scaleY);
     }
 
+    /// <param name="scaleX">The width of the game's screen divided by the width of the device's screen.</param>
+    /// <param name="scaleY">The height of the game's screen divided by the height of the device's screen.</param>
     private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
     {
         var placement = GetDAPOrLogError(adSlot, surfaceName);
@@ -169,7 +176,8 @@ public sealed partial class QADEManager
         return null;
     }
 
-    private static string[] GetSurfaces(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
+    private static string[] GetSurfaces(string? adSlot) =>
+        [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
 
     private void ForwardEvents(DynamicAdPlacement placement)
     {

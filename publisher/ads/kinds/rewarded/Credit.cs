@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The plug-in's claim that the player has earned a reward. The plug-in validates it on request.</summary>
+/// <summary>A claim by the ad plug-in that the player has earned a reward. The plug-in validates the claim on request.</summary>
 public abstract class Credit
 {
     public const string E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD = "40961";
@@ -12,13 +12,13 @@ public abstract class Credit
 
     static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
 
-    /// <summary>Raised when the plug-in claims that the player has earned a reward.</summary>
+    /// <summary>Raised when the ad plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;
 
-    /// <summary>Raised once if the claim is valid.</summary>
+    /// <summary>Raised once if the plug-in accepts the reward claim.</summary>
     public event Action<Reward?>? ValidationSuccess;
 
-    /// <summary>Raised once if the claim is rejected, with the plug-in's error code and message.</summary>
+    /// <summary>Raised once if the plug-in rejects the reward claim, with an error code and a message.</summary>
     public event Action<string?, string?>? ValidationFailure;
 
     public static bool IsCreditAvailableSet => CreditAvailable != null;
@@ -43,10 +43,13 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Asks the plug-in to validate this claim, then calls one of the callbacks.</summary>
+    /// <summary>
+    /// Asks the plug-in whether this reward claim is valid, then calls <paramref name="validationSuccess"/> or
+    /// <paramref name="validationFailure"/>.
+    /// </summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
-    /// <summary>Notifies the plug-in that the claim has been processed.</summary>
+    /// <summary>Notifies the plug-in that the reward claim has been granted or permanently rejected.</summary>
     public abstract void NotifyGranted();
 
     public void ResetValidationSuccess() => ValidationSuccess = null;
@@ -67,7 +70,10 @@ public abstract class Credit
         listeners?.Invoke(code, message);
     }
 
-    /// <summary>Removes all listeners, so that only the first result is reported.</summary>
+    /// <summary>
+    /// Removes the listeners of <see cref="ValidationSuccess"/> and <see cref="ValidationFailure"/>, so that only the first result is
+    /// reported.
+    /// </summary>
     private void RemoveListeners()
     {
         ResetValidationSuccess();
@@ -139,7 +145,8 @@ public class CreditSuccessEventArgs(
     public string? RewardValiditySignature => rewardValiditySignature;
 }
 
-public class CreditFailureEventArgs(string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
+public class CreditFailureEventArgs(
+    string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)
 {
     public string? ErrorCode => errorCode;
 

@@ -2,9 +2,12 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A reward claim that the plug-in validates, identified by the ID of its ad impression.</summary>
+/// <summary>A reward claim from the ad plug-in, identified by the ID of the ad impression.</summary>
 internal sealed class NativeCredit : Credit
 {
+    private const string AvailableLogPrefix = "QADE: method=RaiseEventForNativeMessage";
+    private const string ValidationLogPrefix = "QADE: method=RaiseEventWithParameterForNativeMessage";
+
     private static readonly Dictionary<string, NativeCredit> ProcessingCredits = [];
 
     static NativeCredit() => ProcessState.OnReset(ProcessingCredits.Clear);
@@ -32,7 +35,7 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    /// <summary>Stores a claim that is being validated. Returns false if the claim has no impression ID.</summary>
+    /// <summary>Stores a reward claim while it is being validated. Returns false if the claim has no impression ID.</summary>
     public static bool AddCredit(NativeCredit credit)
     {
         if (string.IsNullOrEmpty(credit.ImpressionId))
@@ -67,33 +70,32 @@ internal sealed class NativeCredit : Credit
 
     private static void HandleCreditAvailable(string text)
     {
-        const string Method = "QADE: method=RaiseEventForNativeMessage";
         try
         {
             var credit = AdRecord.Read<NativeCredit>(text);
             if (credit == null)
             {
-                AdLogger.Info($"{Method} msg=Credit Not Found");
+                AdLogger.Info($"{AvailableLogPrefix} msg=Credit Not Found");
             }
             else if (IsCreditAvailableSet)
             {
-                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId}");
+                AdLogger.Info($"{AvailableLogPrefix}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId}");
                 InvokeCreditAvailable(credit);
             }
             else
             {
-                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId} Credit.CreditAvailable is null");
+                AdLogger.Info(
+                    $"{AvailableLogPrefix}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId} Credit.CreditAvailable is null");
             }
         }
         catch (Exception e)
         {
-            AdLogger.Info($"{Method} msg=Failed to parse credit, ex={e}");
+            AdLogger.Info($"{AvailableLogPrefix} msg=Failed to parse credit, ex={e}");
         }
     }
 
     private static void HandleValidationSuccess(string text)
     {
-        const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
         var message = AdRecord.ReadOrNull<RewardMsg>(text);
         if (message == null)
         {
@@ -102,46 +104,47 @@ internal sealed class NativeCredit : Credit
 
         if (message.impressionId == null)
         {
-            AdLogger.Info($"{Method} msg=impressionId is null");
+            AdLogger.Info($"{ValidationLogPrefix} msg=impressionId is null");
             return;
         }
 
         var credit = RetrieveCredit(message.impressionId);
         if (credit?.IsValidationSuccessSet != true)
         {
-            AdLogger.Info($"{Method} msg=Credit or Credit.ValidationSuccess is null with ImpressionId={message.impressionId}");
+            AdLogger.Info($"{ValidationLogPrefix} msg=Credit or Credit.ValidationSuccess is null with ImpressionId={message.impressionId}");
             return;
         }
 
-        AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
-        credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
+        AdLogger.Info($"{ValidationLogPrefix} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
+        var isRewardEmpty = message.reward?.IsNull() == true;
+        credit.InvokeValidationSuccess(isRewardEmpty ? null : message.reward);
     }
 
     private static void HandleValidationFailure(string text)
     {
-        const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
         var error = AdRecord.ReadOrNull<RewardErrorMsg>(text);
         if (error == null)
         {
-            AdLogger.Info($"{Method} msg=Failed to parse RewardError({text})");
+            AdLogger.Info($"{ValidationLogPrefix} msg=Failed to parse RewardError({text})");
             return;
         }
 
         if (string.IsNullOrEmpty(error.impressionId))
         {
-            AdLogger.Info($"{Method} msg=RewardError.impressionId is empty, RewardError=({text})");
+            AdLogger.Info($"{ValidationLogPrefix} msg=RewardError.impressionId is empty, RewardError=({text})");
             return;
         }
 
         AdLogger.Info(
-            $"{Method} msg=credit validation fails, impressionId={error.impressionId}, errorCode={error.errorCode} errorMessage={error.errorMsg}");
+            $"{ValidationLogPrefix} msg=credit validation fails, impressionId={error.impressionId}, "
+            + $"errorCode={error.errorCode} errorMessage={error.errorMsg}");
         if (ProcessingCredits.Remove(error.impressionId, out var credit))
         {
             credit.InvokeValidationFailure(error.errorCode, error.errorMsg);
         }
         else
         {
-            AdLogger.Info($"{Method} msg=CreditValidationFailure: credit is null, impressionId={error.impressionId}");
+            AdLogger.Info($"{ValidationLogPrefix} msg=CreditValidationFailure: credit is null, impressionId={error.impressionId}");
         }
     }
 }

@@ -11,7 +11,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public event EventHandler<RewardedAdEventArgs>? AdLoaded;
 
-    /// <summary>Replaces the base event, whose arguments contain less data.</summary>
+    /// <summary>Raised when the ad could not be loaded. Replaces the event of the base class, whose arguments contain less data.</summary>
     public new event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
 
     public event EventHandler<RewardedAdEventArgs>? AdDisplayed;
@@ -80,10 +80,10 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     private static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
-        const string Method = "RaiseEventForNativeJsonMessage";
+        const string LogPrefix = $"{Tag} RaiseEventForNativeJsonMessage";
         if (text.Length == 0)
         {
-            AdLogger.Warning($"{Tag} {Method} has empty message");
+            AdLogger.Warning($"{LogPrefix} has empty message");
             return;
         }
 
@@ -92,14 +92,14 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
             var message = NativeAdMessage.CreateFromJson(text);
             if (message == null)
             {
-                AdLogger.Info($"{Tag} {Method} could not parse message");
+                AdLogger.Info($"{LogPrefix} could not parse message");
                 return;
             }
 
-            var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+            var ad = Ads.FindByHashCode(message.objectHashCode);
             if (ad == null)
             {
-                AdLogger.Info($"{Tag} {Method}() RewardedAd handle not found. message: {text} type: {type}");
+                AdLogger.Info($"{LogPrefix}() RewardedAd handle not found. message: {text} type: {type}");
                 return;
             }
 
@@ -107,7 +107,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
         catch (Exception e)
         {
-            AdLogger.Info($"Caught an exception during {Tag} {Method}: {e} message: {text} type: {type}");
+            AdLogger.Info($"Caught an exception during {LogPrefix}: {e} message: {text} type: {type}");
         }
     }
 
@@ -120,7 +120,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
 
         var fields = text.Split(':');
-        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        var ad = Ads.FindByHashCode(fields[0]);
         if (ad == null)
         {
             AdLogger.Warning($"{Tag} RaiseEventForNativeMessage() RewardedAd handle not found.");
@@ -138,7 +138,11 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
             case NativeMessageType.AdLoaded:
                 Raise(
                     AdLoaded,
-                    new(surfaceName: null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
+                    new(
+                        surfaceName: null,
+                        message.impressionId,
+                        loadedAdDetails: message.loadedAdDetails,
+                        adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new(message.surfaceName, message.impressionId, adLifeCycleCallbackDetails: details));

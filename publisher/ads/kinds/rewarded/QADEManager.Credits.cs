@@ -3,7 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <content>
-/// Reward claims after rewarded ads. They do not decide about the reward, which depends only on how the ad was dismissed.
+/// Validates the reward claims of rewarded ads. Whether the player receives the reward does not depend on the validation, but only on how
+/// the ad was dismissed.
 /// </content>
 public sealed partial class QADEManager
 {
@@ -13,10 +14,13 @@ public sealed partial class QADEManager
 
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
-    /// <summary>Validates a claim, and notifies the plug-in when the claim needs no further processing.</summary>
+    /// <summary>
+    /// Starts the validation of a reward claim. Once the claim has been granted or permanently rejected, notifies the plug-in.
+    /// </summary>
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
+    /// <summary>Reports a valid claim to the plug-in and to the game. A valid claim without a reward is reported as a failure.</summary>
     private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)
@@ -38,9 +42,10 @@ public sealed partial class QADEManager
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
-        // These errors are permanent, so the claim is settled. After any other error, it stays open and the plug-in tries again.
-        if (errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
-            or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED)
+        // After a permanent error, the plug-in is notified that the claim has been processed. After any other error, it tries again.
+        var isPermanentError = errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
+            or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED;
+        if (isPermanentError)
         {
             credit.NotifyGranted();
         }

@@ -19,7 +19,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, RewardedAdEventArgs> OnRewardedAdFailedMemoryThreshold { get; } = new();
 
-    /// <summary>The rewarded ads by slot, or null until a session has started.</summary>
+    /// <summary>The rewarded ads, keyed by slot. Null until a session has started.</summary>
     private static AdRegistry<RewardedAd>? RewardedAds { get; set; }
 
     public bool IsRewardedAdExists(string? adSlot) =>
@@ -80,7 +80,7 @@ public sealed partial class QADEManager
 
     private void ConstructRewardedAd()
     {
-        // Avoids a second subscription if this method is called again.
+        // If this method is called again, the subscription is replaced instead of duplicated.
         Credit.CreditAvailable -= CreditAvailable;
         Credit.CreditAvailable += CreditAvailable;
         RewardedAds = new AdRegistry<RewardedAd>(slot =>

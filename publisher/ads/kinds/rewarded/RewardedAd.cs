@@ -37,7 +37,7 @@ public interface RewardedAd : IDisposable
 
     void DidPromptAccept(string? surfaceName = null);
 
-    /// <summary>Reports that the offer is visible.</summary>
+    /// <summary>Reports that the offer to watch the ad is visible.</summary>
     void DidSurface(string? surfaceName = null);
 
     void DidSurfaceClick(string? surfaceName = null);

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The attributes of the app that experiments can use.</summary>
+/// <summary>Attributes of the app that determine its experiment variants.</summary>
 public class PallixContext
 {
     public NativeHandle Handle { get; } = NativeInterface.CreatePallixContext();
@@ -48,7 +48,7 @@ public class MediatorContext(MediatorType mediatorType, IDictionary<string, obje
         new(MediatorType.applovin, new Dictionary<string, object?> { [SDK_KEY] = sdkKey });
 }
 
-/// <summary>Options of the plug-in. They are write-only, because the plug-in stores them.</summary>
+/// <summary>Options of the ad plug-in. They can only be written, because the plug-in stores them.</summary>
 public class AdClientConfigOptions
 {
     public NativeHandle Handle { get; } = NativeInterface.CreateClientConfigOptions();

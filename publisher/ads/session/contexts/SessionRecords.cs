@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The result of starting the plug-in.</summary>
+/// <summary>The plug-in's report on whether a session or the mediator's SDK has started.</summary>
 public class SessionOrSdkInitializationParameters
 {
     public string? sdk;
@@ -42,22 +42,23 @@ public class QadeInitializedResult
 
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
-        var result = AdRecord.ReadOrNull<QadeInitializedResult>(text);
-        result?.AddNetworks(result.Networks, networkSeparator: ';', valueSeparator: ':');
-        return result;
+        var sessionSummary = AdRecord.ReadOrNull<QadeInitializedResult>(text);
+        sessionSummary?.AddNetworks(sessionSummary.Networks, networkSeparator: ';', stateSeparator: ':');
+        return sessionSummary;
     }
 
     public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)
     {
         InitializationDuration = $"{initDuration}";
         Mediator = mediatorType.ToNativeMediatorString();
-        AddNetworks(networks, networkSeparator: ':', valueSeparator: ';');
+        AddNetworks(networks, networkSeparator: ':', stateSeparator: ';');
     }
 
     /// <summary>
-    /// Parses a list of networks and their states into <see cref="NetworkDict"/>. If a network appears twice, its last state counts.
+    /// Parses a list of networks and their states into <see cref="NetworkDict"/>. If a network appears more than once, its last state
+    /// applies.
     /// </summary>
-    private void AddNetworks(string? networks, char networkSeparator, char valueSeparator)
+    private void AddNetworks(string? networks, char networkSeparator, char stateSeparator)
     {
         if (networks == null || networks == Unset)
         {
@@ -66,8 +67,9 @@ public class QadeInitializedResult
 
         foreach (var network in networks.Split(networkSeparator, StringSplitOptions.RemoveEmptyEntries))
         {
-            var parts = network.Split(valueSeparator);
-            NetworkDict[parts[0]] = parts.Length > 1 ? parts[1] : "";
+            var nameAndState = network.Split(stateSeparator);
+            var state = nameAndState.Length > 1 ? nameAndState[1] : "";
+            NetworkDict[nameAndState[0]] = state;
         }
     }
 }
@@ -102,7 +104,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>The player's consent for an ad network that the game itself must notify. Null means unknown.</summary>
+/// <summary>The player's consent for an ad network that the game itself must notify. Unknown values are null.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

@@ -98,7 +98,8 @@ public class UserContext
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
     /// <summary>
-    /// The player's ID, which all contexts share. If it changes, the session applies configuration and consent for the new player.
+    /// The current player's ID, which all contexts share. When it changes, the session applies configuration and consent for the new
+    /// player.
     /// </summary>
     public string? PlayerId
     {
@@ -106,14 +107,15 @@ public class UserContext
         set
         {
             AssignedPlayerId = value;
-            var previous = AdsRunnerBase.CmpParameters.PlayerId;
+            var previousPlayerId = AdsRunnerBase.CmpParameters.PlayerId;
             AdsRunnerBase.CmpParameters.PlayerId = value;
             NativeInterface.SetPlayerId(Handle, value);
             if (!AdsRunnerBase.HasStartReport)
             {
+                // Until the session has started, there is nothing to update for the new player.
                 OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
-            else if (value != previous)
+            else if (value != previousPlayerId)
             {
                 AdsRunnerBase.OnPlayerIdChange(this);
             }
@@ -163,7 +165,7 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Copies values that are missing in this context from another context.</summary>
+    /// <summary>Copies values from another context, but only those that are missing from this context.</summary>
     internal void CopyMissingValues(UserContext source)
     {
         if (ShouldCopy(FacebookId, source.FacebookId))
@@ -211,7 +213,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Resends all parameters to the plug-in, which was not yet available when the first ones were added.</summary>
+    /// <summary>Resends all targeting parameters, because the plug-in was not yet available when the first ones were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)
@@ -227,7 +229,7 @@ public class UserContext
         string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
-/// <summary>A user context with shorter method names.</summary>
+/// <summary>A <see cref="UserContext"/> with shorter names for the methods that change targeting parameters.</summary>
 public class TargetingContext : UserContext
 {
     public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);

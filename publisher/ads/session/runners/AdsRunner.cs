@@ -14,15 +14,18 @@ public sealed class AdsRunner : AdsRunnerBase
 
     protected override void OnMediatorSdkInitializationFinished()
     {
-        OnPlayerIdChangeAction = user => Configure(user);
+        OnPlayerIdChangeAction = newPlayer => ConfigureSession(newPlayer);
         UpdateConsentManagementStorage();
         ApplyPendingConsent();
-        InitializedReport.Send("N/A", "native", "N/A", "N/A");
-        Configure(user: null);
+        InitializedReport.Send(mediator: "N/A", configurationType: "native", configurationName: "N/A", sdkKey: "N/A");
+        ConfigureSession(newPlayer: null);
     }
 
-    /// <summary>Applies configuration and consent for a player. If the player has no publisher session, the defaults apply.</summary>
-    private void Configure(UserContext? user)
+    /// <summary>
+    /// Applies the configuration and the player's consent. If the player has no session with the publisher, the defaults apply.
+    /// </summary>
+    /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
+    private void ConfigureSession(UserContext? newPlayer)
     {
         RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);
 
@@ -30,7 +33,7 @@ public sealed class AdsRunner : AdsRunnerBase
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
-            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(user));
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(newPlayer));
         }
 
         void HandleFailure(string error)
@@ -38,15 +41,16 @@ public sealed class AdsRunner : AdsRunnerBase
             AdLogger.Warning($"Warning: {error}");
             if (IsStartReported)
             {
-                user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+                // The running session keeps its configuration, so only the end of the switch to the new player is reported.
+                newPlayer?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
             else
             {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(user));
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(newPlayer));
             }
         }
     }
 
-    private void CompleteConfiguration(UserContext? user) =>
-        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+    private void CompleteConfiguration(UserContext? newPlayer) =>
+        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(newPlayer));
 }

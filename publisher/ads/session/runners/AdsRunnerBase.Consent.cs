@@ -8,14 +8,14 @@ public abstract partial class AdsRunnerBase
 
     public static void ResetConsent() => ApplyWhenStarted(NativeInterface.ResetConsent);
 
-    /// <summary>Lets the plug-in manage consent.</summary>
+    /// <summary>Makes the ad plug-in determine and apply the player's consent itself.</summary>
     public static void ApplyConsent() => ApplyWhenStarted(NativeInterface.ApplyConsent);
 
     /// <param name="consentStatusJson">Whether each ad network may use the player's data, by network name.</param>
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
         ApplyWhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
-    /// <summary>Applies the decision that was made before the plug-in started.</summary>
+    /// <summary>Applies the latest consent decision that was made before the plug-in started, if there is one.</summary>
     protected static void ApplyPendingConsent()
     {
         var applyConsent = ApplyConsentAction;
@@ -24,7 +24,7 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>
-    /// Applies a decision now, or as soon as the plug-in has started. Replaces an earlier pending decision in both cases.
+    /// Applies a decision now, or as soon as the plug-in has started. Earlier decisions that have not been applied yet are discarded.
     /// </summary>
     private static void ApplyWhenStarted(Action applyConsent)
     {

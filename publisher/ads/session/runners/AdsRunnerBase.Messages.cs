@@ -54,7 +54,9 @@ public abstract partial class AdsRunnerBase
     {
         switch (type)
         {
-            case NativeMessageType.SessionStartSuccess or NativeMessageType.SessionStartFailure or NativeMessageType.MediatorSdkInitializationFinished:
+            case NativeMessageType.SessionStartSuccess
+                or NativeMessageType.SessionStartFailure
+                or NativeMessageType.MediatorSdkInitializationFinished:
                 HandleStartReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
@@ -86,13 +88,13 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Stores the revenue of the last ad of each kind, so that testers can read it.</summary>
+    /// <summary>Stores the revenue of the last banner or full-screen ad for the test console.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
-        const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
+        const string LogPrefix = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
         if (impression == null)
         {
-            AdLogger.Info($"{Method} impression data is null");
+            AdLogger.Info($"{LogPrefix} impression data is null");
             return;
         }
 
@@ -100,14 +102,14 @@ public abstract partial class AdsRunnerBase
         if (details?.impressionId == null || details.slotType is null or UnknownSlotType)
         {
             AdLogger.Info(
-                $"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+                $"{LogPrefix} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
             return;
         }
 
         var revenue = impression.GetAdRevenueDetails();
         if (revenue == null)
         {
-            AdLogger.Info($"{Method} revenueDetails is null");
+            AdLogger.Info($"{LogPrefix} revenueDetails is null");
             return;
         }
 
@@ -121,6 +123,7 @@ public abstract partial class AdsRunnerBase
     {
         if (DidTrackImpressionData == null)
         {
+            // Without subscribers, the revenue is not stored either.
             return;
         }
 
@@ -145,7 +148,11 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
+    /// <summary>
+    /// Handles the plug-in's report on whether a session or the mediator's SDK has started. A report about the SDK is stored until the
+    /// player's consent has been handled.
+    /// </summary>
+    /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);

@@ -2,10 +2,8 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session
-/// is static, because the classes for players, consent and configuration also use it.
-/// </summary>
+/// <summary>Starts the ad plug-in, handles its messages, and passes the configuration and the player's consent to the plug-in.</summary>
+/// <remarks>The state of the session is static, because other classes use it as well.</remarks>
 public abstract partial class AdsRunnerBase : IDisposable
 {
     protected const string NexoSDKVersionKey = "client.nexoVersion";
@@ -36,7 +34,9 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The player of the session. Also used by consent management and configuration requests.</summary>
+    /// <summary>
+    /// The ID and session token of the current player, used to request the configuration and to determine the player's consent.
+    /// </summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,12 +59,12 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from their publisher session if no other ID has been set.</summary>
+    /// <summary>The player's ID. If none has been set, the ID from the player's session with the publisher.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The token of the plug-in's own session, as last refreshed.</summary>
+    /// <summary>The session token that the plug-in reported most recently, or null if there is none.</summary>
     public static string? NativeAuthToken { get; private set; }
 
     /// <summary>Whether the plug-in has started.</summary>
@@ -77,13 +77,13 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the plug-in has reported that it started or failed to start.</summary>
     internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
-    /// <summary>Whether all listeners have been notified of the start result.</summary>
+    /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>The mediator to use for the next session.</summary>
+    /// <summary>The ad mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
+    /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);
@@ -91,13 +91,17 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
     /// <summary>
-    /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
-    /// the switch to another player.
+    /// Returns a callback that completes the start of the session or the switch to another player. Call it when consent management has
+    /// finished.
     /// </summary>
-    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
+        () => CompleteConsentManagement(userContext);
 
-    /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
-    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
+    /// <summary>
+    /// Configures how a runner identifies the player to ad networks. The configuration becomes null if the ad servers do not provide one.
+    /// </summary>
+    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(
+        AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
         {
@@ -152,8 +156,10 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's publisher session, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the token of the player's session with the publisher. Calls <paramref name="success"/> with the token, or
+    /// <paramref name="failure"/> with an error message.
     /// </summary>
+    /// <remarks>If called again before the response has arrived, the new callbacks replace the earlier ones.</remarks>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
         OnAuthSessionFetchSuccess = success;
@@ -168,7 +174,10 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>Prepares the context and the message receiver before a runner starts the plug-in.</summary>
+    /// <summary>
+    /// Sets the mediator and the receiver of the plug-in's messages. Returns the given context, or a new one if it is null.
+    /// </summary>
+    /// <remarks>Must be called before a runner starts the plug-in.</remarks>
     protected QadeContext PrepareStart(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
@@ -178,7 +187,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless it has already done so.</summary>
+    /// <summary>
+    /// Makes the plug-in notify its mediator that the player denies consent, unless the mediator has already been notified.
+    /// </summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -187,6 +198,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
+    /// <summary>
+    /// If the plug-in has notified its mediator that the player denies consent, stores this fact to prevent a second notification.
+    /// </summary>
     protected static void UpdateConsentManagementStorage()
     {
         var storage = ConsentManager.Instance.Storage;
@@ -198,10 +212,10 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected void InitializeAuthenticatedTrafficSolution(Action? onComplete)
     {
-        var config = authenticatedTrafficSolutionConfig;
-        if (config != null)
+        var trafficConfiguration = authenticatedTrafficSolutionConfig;
+        if (trafficConfiguration != null)
         {
-            NativeInterface.InitializeAuthenticatedTrafficSolution(config.ToJson());
+            NativeInterface.InitializeAuthenticatedTrafficSolution(trafficConfiguration.ToJson());
         }
         else
         {
@@ -211,36 +225,41 @@ public abstract partial class AdsRunnerBase : IDisposable
         onComplete?.Invoke();
     }
 
-    private static void CompleteConsentManagement(UserContext? userContext)
+    /// <summary>
+    /// Called when consent management has finished. The first call completes the start of the session, and later calls complete the switch
+    /// to another player.
+    /// </summary>
+    private static void CompleteConsentManagement(UserContext? newPlayer)
     {
         var consentManager = ConsentManager.Instance;
-        if (_startReport.hasReceivedCallback && !_startReport.hasInvokedCallback)
+        var isSessionStarting = _startReport.hasReceivedCallback && !_startReport.hasInvokedCallback;
+        if (isSessionStarting)
         {
             _startReport.hasInvokedCallback = true;
             RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
+
+            // In passive mode, the player's consent is not known yet.
             if (consentManager.EnablePassiveMode)
             {
                 return;
             }
-
-            if (userContext == null)
-            {
-                RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
-                return;
-            }
         }
 
-        if (userContext == null)
+        if (newPlayer != null)
         {
-            return;
+            newPlayer.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
+            var networkMappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
+            RaiseConsentChanged(networkMappings == null ? null : ConsentManagementStatus.GetCurrent(networkMappings));
         }
-
-        userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
-        var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
-        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
+        else if (isSessionStarting)
+        {
+            RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
+        }
     }
 
-    /// <summary>The result of starting the plug-in, stored until consent management has finished.</summary>
+    /// <summary>
+    /// The plug-in's report on whether the mediator's SDK has started, stored until the player's consent has been handled.
+    /// </summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;

@@ -3,7 +3,7 @@ using Quenza.Ads.Publishing;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.
+/// Requests the configuration from the ad servers and determines the player's consent, then starts the plug-in with this configuration.
 /// </summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {
@@ -18,7 +18,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", defaultValue: false);
 
-    /// <summary>Sets the request used to fetch the configuration, instead of a new one.</summary>
+    /// <summary>Sets the request to use for fetching the configuration. By default, a new request is created each time.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
@@ -32,26 +32,31 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             AdLogger.Info($"QADE SDK version: {Version()}");
         };
         NativeInterface.InitializeAuthManager(context, appId, forceAnynonymousAuthProvider);
-        Configure(user: null, forceRefresh: false, retryAttempts: 0);
+        ConfigureSession(newPlayer: null, forceRefresh: false, retryCount: 0);
     }
 
     protected override void OnMediatorSdkInitializationFinished()
     {
-        OnPlayerIdChangeAction = user =>
+        OnPlayerIdChangeAction = newPlayer =>
         {
+            // The configuration for the previous player must not be used any longer.
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-            Configure(user, forceRefresh: false, retryAttempts: 0);
+            ConfigureSession(newPlayer, forceRefresh: false, retryCount: 0);
         };
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
+
+        // The player's consent is applied before authenticated traffic starts.
         ApplyPendingConsent();
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(userContext: null));
     }
 
-    /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
-    /// <param name="user">The new player of the current session, or null when a session starts.</param>
-    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts)
+    /// <summary>
+    /// Requests the player's session and the configuration, determines the player's consent, and then starts or updates the plug-in.
+    /// </summary>
+    /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
+    private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryCount)
     {
         RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);
 
@@ -59,19 +64,19 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
             request.Execute(
-                response => HandleConfigurationResponse(response, user),
-                failure => HandleRequestFailure(failure, user, retryAttempts),
+                response => HandleConfigurationResponse(response, newPlayer),
+                failure => HandleRequestFailure(failure, newPlayer, retryCount),
                 MAX_GETCONFIG_RETRIES);
         }
 
         void HandleFailure(string error)
         {
             AdLogger.Warning($"Unable to retrieve auth session: {error}");
-            ReportFailure(user, error);
+            ReportFailure(newPlayer, error);
         }
     }
 
-    private void HandleConfigurationResponse(GetConfigResponse response, UserContext? user)
+    private void HandleConfigurationResponse(GetConfigResponse response, UserContext? newPlayer)
     {
         _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
@@ -81,17 +86,18 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
             AdEntityMapper.FromResponseToConsentManagementConfiguration(response),
-            () => StartOrUpdatePlugin(response.InitConfig, user),
+            () => StartOrUpdatePlugin(response.InitConfig, newPlayer),
             CmpParameters.PlayerId);
     }
 
-    private void StartOrUpdatePlugin(string? configuration, UserContext? user)
+    /// <summary>Starts the plug-in with a new configuration, or updates the running plug-in after a switch to another player.</summary>
+    private void StartOrUpdatePlugin(string? configuration, UserContext? newPlayer)
     {
-        if (user != null)
+        if (newPlayer != null)
         {
             NativeInterface.UpdateAdConfiguration(configuration);
             _reportConfiguration?.Invoke();
-            InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+            InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(newPlayer));
         }
         else if (_isNativeLayerDisabled)
         {
@@ -104,30 +110,30 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         }
     }
 
-    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? user, int retryAttempts)
+    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? newPlayer, int retryCount)
     {
         var isSessionInvalid = failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid;
-        if (isSessionInvalid && retryAttempts < MAX_GETCONFIG_RETRIES)
+        if (isSessionInvalid && retryCount < MAX_GETCONFIG_RETRIES)
         {
             AdLogger.Info("AuthSession invalid. Retrying...");
-            Configure(user, forceRefresh: true, retryAttempts + 1);
+            ConfigureSession(newPlayer, forceRefresh: true, retryCount + 1);
             return;
         }
 
         AdLogger.Error($"Error requesting configs: {failure.ErrorMessage}");
-        ReportFailure(user, failure.ErrorMessage);
+        ReportFailure(newPlayer, failure.ErrorMessage);
     }
 
-    /// <summary>Reports the failure to the callers waiting for the session to start or for the new player.</summary>
-    private static void ReportFailure(UserContext? user, string? error)
+    /// <summary>Reports that the session could not be started, or that it could not switch to another player.</summary>
+    private static void ReportFailure(UserContext? newPlayer, string? error)
     {
-        if (user == null)
+        if (newPlayer == null)
         {
             RaiseInitializationFinished(SDK.unknown, error, isInitialized: false);
         }
         else
         {
-            user.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+            newPlayer.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
         }
     }
 }

@@ -8,36 +8,43 @@ internal static class InitializedReport
 {
     private const string EventName = "initializedConfig";
 
-    public static void Send(string mediator, string type, string name, string sdkKey) => NativeInterface.ReportEventNow(
-        EventName,
-        new Dictionary<string, object?>
-        {
-            ["sdk.mediator"] = mediator,
-            ["sdk.version"] = ClientParameters.Instance.SdkVersion,
-            ["implementation"] = type,
-            ["configuration"] = name,
-            ["mediatorConfig"] = sdkKey,
-        },
-        shouldFlush: false);
+    public static void Send(string mediator, string configurationType, string configurationName, string sdkKey) =>
+        NativeInterface.ReportEventNow(
+            EventName,
+            new Dictionary<string, object?>
+            {
+                ["sdk.mediator"] = mediator,
+                ["sdk.version"] = ClientParameters.Instance.SdkVersion,
+                ["implementation"] = configurationType,
+                ["configuration"] = configurationName,
+                ["mediatorConfig"] = sdkKey,
+            },
+            shouldFlush: false);
 
     /// <param name="configuration">The configuration response from the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)
     {
-        var type = CollectionUtil.GetString(configuration, "type", "");
-        var name = CollectionUtil.GetString(configuration, "name", "");
+        var configurationType = CollectionUtil.GetString(configuration, "type", "");
+        var configurationName = CollectionUtil.GetString(configuration, "name", "");
         var mediator = "none";
         var sdkKey = "";
         if (InitializationAdsRunner.IsMediatorEnabled(configuration))
         {
-            var section = CollectionUtil.GetDictionary(configuration, "qade_mediator");
-            mediator = CollectionUtil.GetString(section, "mediator", "");
-            if (mediator == "applovin" && Json.Deserialize(CollectionUtil.GetString(section, "context")) is Dictionary<string, object?> context)
-            {
-                sdkKey = CollectionUtil.GetString(CollectionUtil.GetDictionary(context, mediator), "sdk_key", "");
-            }
+            var mediatorSettings = CollectionUtil.GetDictionary(configuration, "qade_mediator");
+            mediator = CollectionUtil.GetString(mediatorSettings, "mediator", "");
+            sdkKey = mediator == "applovin" ? ReadSdkKey(mediatorSettings, mediator) : "";
         }
 
-        AdLogger.Info($"{EventName}: {mediator} {type} {name} {(sdkKey.Length > 0 ? SecretMask.Mask : "")}");
-        Send(mediator, type, name, sdkKey);
+        var loggedSdkKey = sdkKey.Length > 0 ? SecretMask.Mask : "";
+        AdLogger.Info($"{EventName}: {mediator} {configurationType} {configurationName} {loggedSdkKey}");
+        Send(mediator, configurationType, configurationName, sdkKey);
+    }
+
+    private static string ReadSdkKey(Dictionary<string, object?>? mediatorSettings, string mediator)
+    {
+        var contextJson = CollectionUtil.GetString(mediatorSettings, "context");
+        var contextByMediator = Json.Deserialize(contextJson) as Dictionary<string, object?>;
+        var mediatorContext = CollectionUtil.GetDictionary(contextByMediator, mediator);
+        return CollectionUtil.GetString(mediatorContext, "sdk_key", "");
     }
 }

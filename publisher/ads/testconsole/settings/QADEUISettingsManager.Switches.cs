@@ -23,23 +23,32 @@ public sealed partial class QADEUISettingsManager
         new("Continue loading interstitials", ContinueLoadingKey, defaultValue: true),
         new("Automated purchase tracking", PurchaseTrackingKey, defaultValue: false),
         new("Network test mode", TestModeKey, defaultValue: false),
-        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", defaultValue: true, static isOn => Commons.ShowAutomationDialog = isOn),
-        new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true, static isOn => Commons.UseSafeAreaForBanners = isOn),
+        new(
+            "Show automation events as dialogs", "QADE.AutomationDialogEnabled", defaultValue: true,
+            static isOn => Commons.ShowAutomationDialog = isOn),
+        new(
+            "Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true,
+            static isOn => Commons.UseSafeAreaForBanners = isOn),
         new("Ad engine enabled", EngineKey, defaultValue: true, static isOn => Commons.QadeSDKEnabled = isOn),
         new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", defaultValue: true, static isOn => Commons.DestroyOnExitEnabled = isOn),
         new("Limited login", "QADE.LimitedLoginEnabled", defaultValue: true, static isOn => Commons.LimitedLoginEnabled = isOn)
         {
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
-        new("Load configuration before start", InitializationFlowKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
-        new("Load configuration anonymously", AnonymousKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
+        new(
+            "Load configuration before start", InitializationFlowKey, defaultValue: false,
+            static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
+        new(
+            "Load configuration anonymously", AnonymousKey, defaultValue: false,
+            static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
         new("Extended callbacks", ExtendedCallbacksKey, defaultValue: false, SetExtendedCallbacks),
     ];
 
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, defaultValue: true);
 
     /// <summary>
-    /// Applies the testers' stored settings to the next session. Settings never changed in the console keep the values set by the game.
+    /// Applies the settings that testers have changed in the console to the next ad session. Other settings keep the values set by the
+    /// game.
     /// </summary>
     public static void SetSettingsFromPrefs()
     {
@@ -77,7 +86,7 @@ public sealed partial class QADEUISettingsManager
                 Ui.ChoiceRow("Environment", Environments, out settings._environments),
                 Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
                 Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
-                Ui.Box("tools").FillWidth().Grid(2, 112, 16).Children(
+                Ui.Box("tools").FillWidth().Grid(columns: 2, rowHeight: 112, gap: 16).Children(
                     Ui.ActionButton("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
                     Ui.ActionButton("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
                     Ui.ActionButton("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),

@@ -11,7 +11,8 @@ public sealed partial class QADEUISettingsManager : Component
     private const string MediatorKey = "QADE.Mediator";
     private const string EnvironmentKey = "QADE.EnvironmentDropDownValue";
     private static readonly string[] Environments = Enum.GetNames<KnownEnvironment>();
-    private static readonly string[] Mediators = Array.FindAll(Enum.GetNames<KnownMediator>(), static name => name != nameof(KnownMediator.unknown));
+    private static readonly string[] Mediators =
+        Array.FindAll(Enum.GetNames<KnownMediator>(), static name => name != nameof(KnownMediator.unknown));
 
     private DropDown _environments = null!;
     private DropDown _mediators = null!;
@@ -21,10 +22,10 @@ public sealed partial class QADEUISettingsManager : Component
 
     public static event EventHandler? OnLimitedLoginToggled;
 
-    /// <summary>The index of the stored environment in its list, or -1 if the list does not contain it.</summary>
+    /// <summary>The index of the stored environment in the drop-down list, or -1 if the list does not contain it.</summary>
     public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
 
-    /// <summary>The index of the stored mediator in its list, or -1 if the list does not contain it.</summary>
+    /// <summary>The index of the stored mediator in the drop-down list, or -1 if the list does not contain it.</summary>
     public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
 
     private static QADEManager? Ads => QADEManager.Instance;
@@ -54,11 +55,11 @@ public sealed partial class QADEUISettingsManager : Component
 
     private static void OnEnvironmentChanged(int index)
     {
-        var name = Environments[index];
-        Preferences.SetText(EnvironmentKey, name);
+        var environmentName = Environments[index];
+        Preferences.SetText(EnvironmentKey, environmentName);
         Preferences.SaveSoon();
-        Ads?.SetEnvironment(EnvironmentFromString(name));
-        Toast($"Environment changed to {name}");
+        Ads?.SetEnvironment(EnvironmentFromString(environmentName));
+        Toast($"Environment changed to {environmentName}");
     }
 
     private void OnMediatorChanged(int index)
@@ -68,11 +69,11 @@ public sealed partial class QADEUISettingsManager : Component
             return;
         }
 
-        var name = $"{(KnownMediator)index}";
-        Preferences.SetText(MediatorKey, name);
+        var mediatorName = $"{(KnownMediator)index}";
+        Preferences.SetText(MediatorKey, mediatorName);
         Preferences.SaveSoon();
         Ads?.SetDefaultMediator((Mediator)index);
-        Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
+        Toast($"Mediator changed to {mediatorName}. Restart the app to use the new mediator.");
     }
 
     private static void Toast(string text) => Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);

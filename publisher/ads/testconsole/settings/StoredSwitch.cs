@@ -10,14 +10,14 @@ internal sealed class StoredSwitch(string caption, string key, bool defaultValue
 {
     private Toggle _toggle = null!;
 
-    /// <summary>Called after a tester has changed the state.</summary>
+    /// <summary>Called after a tester has changed the setting.</summary>
     public Action? Changed { get; init; }
 
     public bool IsOn => Preferences.GetInt(key, defaultValue ? 1 : 0) != 0;
 
     public UiBuilder Build() => Ui.Switch(caption, out _toggle);
 
-    /// <summary>Applies and shows the stored state, then handles changes.</summary>
+    /// <summary>Applies the stored setting, shows it on the switch, and starts to handle changes by the tester.</summary>
     public void Initialize()
     {
         apply?.Invoke(IsOn);

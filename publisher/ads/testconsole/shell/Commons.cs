@@ -55,7 +55,7 @@ public static class Commons
         return ShowAutomationDialog ? DebugUIType.Dialog : DebugUIType.Toast;
     }
 
-    /// <summary>Returns the console's component of this type, or null if there is no console.</summary>
+    /// <summary>Returns the console's component of type <typeparamref name="T"/>, or null if there is no console.</summary>
     internal static T? FindInConsole<T>(T? cachedComponent)
         where T : Component
     {

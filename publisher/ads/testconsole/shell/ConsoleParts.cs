@@ -14,32 +14,37 @@ internal static class ConsoleParts
         /// <summary>Builds a page that fills the console, with its content in a column from the top.</summary>
         public static UiBuilder Page(string name)
         {
-            var content = Ui.Column(gap: 26).Fill(44, 48, 40).AlignChildren(Anchor.Top);
+            var content = Ui.Column(gap: 26).Fill(sides: 44, top: 48, bottom: 40).AlignChildren(Anchor.Top);
             return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);
         }
 
         /// <summary>Builds a page with content that can be scrolled.</summary>
         public static UiBuilder ScrollPage(string name)
         {
-            var content = Ui.Scroll("content").Fill(18, 22, 24).Column(gap: 16).Padding(new Insets(26, 22)).With<ListEdgeFade>().With<ScrollIndicator>();
+            var content = Ui.Scroll("content").Fill(sides: 18, top: 22, bottom: 24).Column(gap: 16).Padding(new Insets(26, 22))
+                .With<ListEdgeFade>()
+                .With<ScrollIndicator>();
             return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);
         }
 
         /// <summary>Builds the heading of a page.</summary>
-        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline).FillWidth().Height(70).With<Label>(AlignLeft).ShrinkToFit();
+        public static UiBuilder Heading(string text) =>
+            Ui.Text(text, Styles.Headline).FillWidth().Height(70).With<Label>(AlignLeft).ShrinkToFit();
 
         /// <summary>Builds a line of text that changes at run time.</summary>
         public static UiBuilder InfoText(string text) =>
-            Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true);
+            Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeftAndWrap);
 
         /// <summary>Builds a read-only value with a caption.</summary>
-        public static UiBuilder ValueRow(string caption, out Label value) => Ui.Box(caption).FillWidth().Row(gap: 18).AlignChildren(Anchor.TopLeft).Children(
-            Ui.Text(caption, Styles.Body with { Size = 34 }).Width(CaptionWidth).With<Label>(AlignLeft).ShrinkToFit(),
-            Ui.Text("", Styles.Body with { Size = 36, IsBold = true }).Grow().StoreIn(out value).With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true));
+        public static UiBuilder ValueRow(string caption, out Label value) =>
+            Ui.Box(caption).FillWidth().Row(gap: 18).AlignChildren(Anchor.TopLeft).Children(
+                Ui.Text(caption, Styles.Body with { Size = 34 }).Width(CaptionWidth).With<Label>(AlignLeft).ShrinkToFit(),
+                Ui.Text("", Styles.Body with { Size = 36, IsBold = true }).Grow().StoreIn(out value).With<Label>(AlignLeftAndWrap));
 
         /// <summary>Builds a button that fills the available space.</summary>
-        public static UiBuilder ActionButton(string caption, BoxStyle style, Action onClick, float fontSize = 40) => Ui.Box(caption, style).OnClick(onClick).Children(
-            Ui.Text(caption, style.Text with { Size = fontSize }).Fill(sides: 12, top: 10, bottom: 18).ShrinkToFit());
+        public static UiBuilder ActionButton(string caption, BoxStyle style, Action onClick, float fontSize = 40) =>
+            Ui.Box(caption, style).OnClick(onClick).Children(
+                Ui.Text(caption, style.Text with { Size = fontSize }).Fill(sides: 12, top: 10, bottom: 18).ShrinkToFit());
 
         /// <summary>Builds a text field with a caption.</summary>
         public static UiBuilder TextEntry(string caption, out TextField field, float captionWidth = CaptionWidth) =>
@@ -54,7 +59,7 @@ internal static class ConsoleParts
                 Ui.DropDown("", choices, out list).Height(LineHeight).Grow());
     }
 
-    /// <summary>Builds the card around one of several panels on a long page.</summary>
+    /// <summary>Builds a card around a panel, for long pages with several panels.</summary>
     public static UiBuilder Card(UiBuilder panel) =>
         Ui.Box("part", Styles.Card with { Padding = new Insets(34, 44, 34, 34) }).FillWidth().Column().Children(panel);
 
@@ -66,5 +71,11 @@ internal static class ConsoleParts
     {
         label.IsPlainText = true;
         label.Alignment = TextAlignment.Left;
+    }
+
+    private static void AlignLeftAndWrap(Label label)
+    {
+        AlignLeft(label);
+        label.Wraps = true;
     }
 }

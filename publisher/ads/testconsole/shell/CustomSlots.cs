@@ -3,30 +3,34 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// Stores the slots added by testers. Each type code has a preference entry with the names of its slots, each preceded by a ":".
+/// Stores the slots added by testers. The preference entry of each type code contains the names of its slots, each preceded by a ":".
 /// </summary>
 internal sealed class CustomSlots
 {
     private const char Separator = ':';
 
-    /// <summary>The type codes by slot name.</summary>
-    private readonly Dictionary<string, string> _codesByName = new(StringComparer.Ordinal);
+    /// <summary>The type code of each slot, keyed by the name of the slot.</summary>
+    private readonly Dictionary<string, string> _typeCodesByName = new(StringComparer.Ordinal);
 
-    public IEnumerable<string> Names => _codesByName.Keys;
+    public IEnumerable<string> Names => _typeCodesByName.Keys;
 
-    /// <summary>Loads the slots of the given type codes. If a name has several codes, the last code counts.</summary>
-    public void Load(IEnumerable<string> codes)
+    /// <summary>
+    /// Loads the slots that testers have added for the given type codes. If a name exists for several types, the last type is used.
+    /// </summary>
+    public void Load(IEnumerable<string> typeCodes)
     {
-        foreach (var code in codes)
+        foreach (var typeCode in typeCodes)
         {
-            foreach (var name in Preferences.GetText(code)!.Split(Separator).Skip(1))
+            // The first element is empty, because the list of names starts with a separator.
+            var names = Preferences.GetText(typeCode, fallback: "").Split(Separator).Skip(1);
+            foreach (var name in names)
             {
-                _codesByName[name] = code;
+                _typeCodesByName[name] = typeCode;
             }
         }
     }
 
-    public string? FindCode(string name) => _codesByName.GetValueOrDefault(name);
+    public string? FindTypeCode(string name) => _typeCodesByName.GetValueOrDefault(name);
 
     /// <summary>Returns why a slot name cannot be used, or null if it is valid.</summary>
     public static string? FindNameError(string name) => name switch
@@ -37,10 +41,10 @@ internal sealed class CustomSlots
         _ => null,
     };
 
-    public void Add(string name, string code)
+    public void Add(string name, string typeCode)
     {
-        _codesByName[name] = code;
-        Preferences.SetText(code, $"{Preferences.GetText(code)}{Separator}{name}");
+        _typeCodesByName[name] = typeCode;
+        Preferences.SetText(typeCode, $"{Preferences.GetText(typeCode)}{Separator}{name}");
         Preferences.SaveSoon();
     }
 }

@@ -9,7 +9,7 @@ public sealed class DAPDAPPanel
 
     public ScrollView slotViews = null!;
 
-    /// <summary>The parent of the panels.</summary>
+    /// <summary>The parent of the placement panels.</summary>
     public SceneObject slotViewContext => slotViews.Content!.Object;
 
     public List<SceneObject> loadedPanels { get; } = [];

@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The bar at the top of the console, with the current path and buttons for going back, pausing the session and opening the settings.
+/// The bar at the top of the console. It shows the current path, and has buttons to go back, pause the session and open the settings.
 /// </summary>
 public sealed class NavigationPanel
 {
@@ -11,20 +11,20 @@ public sealed class NavigationPanel
     public Button backButton = null!;
     public Label titleLabel = null!;
 
-    /// <summary>Pauses or resumes the ad session.</summary>
+    /// <summary>The button that pauses or resumes the ad session.</summary>
     public Button managerControlButton = null!;
     public Image managerControlImage = null!;
     public Sprite? pauseImage;
     public Sprite? playImage;
     public Button settingsButton = null!;
 
-    internal void SetVisible(bool isShown)
+    internal void SetVisible(bool isVisible)
     {
-        backButton.Object.SetActive(isShown);
-        managerControlButton.Object.SetActive(isShown);
-        settingsButton.Object.SetActive(isShown);
-        backgroundImage.Enabled = isShown;
-        titleLabel.Enabled = isShown;
+        backButton.Object.SetActive(isVisible);
+        managerControlButton.Object.SetActive(isVisible);
+        settingsButton.Object.SetActive(isVisible);
+        backgroundImage.Enabled = isVisible;
+        titleLabel.Enabled = isVisible;
     }
 
     internal void ShowSessionState(bool isRunning) => managerControlImage.Sprite = isRunning ? playImage : pauseImage;

@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Called when a tester selects an entry.</summary>
 public delegate void QADECellDelegate(QADECell cell);
 
-/// <summary>An entry of a list in the test console.</summary>
+/// <summary>A list entry in the test console.</summary>
 public sealed class QADECell : Component
 {
     private const float Height = 112;

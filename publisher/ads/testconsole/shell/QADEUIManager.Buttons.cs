@@ -7,32 +7,35 @@ public partial class QADEUIManager
 {
     public QADEUISettingsManager settingsManager = null!;
 
-    public virtual void OnSettingsButtonPressed() => Toggle(settingsPanel);
+    public virtual void OnSettingsButtonPressed() => ToggleVisibility(settingsPanel);
 
     /// <summary>Pauses or resumes the session, and updates the button.</summary>
     public void OnPauseButtonPressed()
     {
-        var isPaused = QADEManager.Instance?.IsPaused() != false;
+        var manager = QADEManager.Instance;
+        var isPaused = manager == null || manager.IsPaused();
+
+        // The button shows the state after the change.
         navigationPanel.ShowSessionState(isRunning: isPaused);
         if (isPaused)
         {
-            QADEManager.Instance?.Resume();
+            manager?.Resume();
         }
         else
         {
-            QADEManager.Instance!.Pause();
+            manager?.Pause();
         }
     }
 
     public void OnImpressionDataButtonPressed()
     {
         versionPanel.SetActive(false);
-        Toggle(impressionDataPanel);
+        ToggleVisibility(impressionDataPanel);
     }
 
-    public void OnPrivacyDataButtonPressed() => Toggle(privacyDataPanel);
+    public void OnPrivacyDataButtonPressed() => ToggleVisibility(privacyDataPanel);
 
-    public void OnAdNetworksInfoButtonPressed() => Toggle(adNetworksInfoPanel);
+    public void OnAdNetworksInfoButtonPressed() => ToggleVisibility(adNetworksInfoPanel);
 
     public void OnMediationDebuggerButtonPressed()
     {
@@ -41,7 +44,8 @@ public partial class QADEUIManager
             return;
         }
 
-        var message = settingsManager.MediatorType == 0
+        var hasDebugger = settingsManager.MediatorType == (int)MediatorType.gam;
+        var message = hasDebugger
             ? "Load AdX Ad first then try to open Mediation Debugger."
             : "This mediator does not have a mediation debugger display.";
         UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);
@@ -53,5 +57,5 @@ public partial class QADEUIManager
 
     public void OnSessionStartFailed(SDK sdk, string? message) => AdLogger.Error($"{sdk} failed to start. Error: {message}");
 
-    private static void Toggle(SceneObject panel) => panel.SetActive(!panel.ActiveSelf);
+    private static void ToggleVisibility(SceneObject panel) => panel.SetActive(!panel.ActiveSelf);
 }

@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// <content>The layout of the console. It leaves space for banners at the top and bottom of the screen.</content>
 public partial class QADEUIManager
 {
-    /// <summary>The sorting order: above the farm's menus, below banners and placement icons.</summary>
+    /// <summary>The console's sorting order, which places it above the farm's menus, but below banners and placement icons.</summary>
     private const int SortingOrder = 25_000;
     private const float SideMargin = 16;
     private const float BannerSpace = 150;
@@ -22,8 +22,7 @@ public partial class QADEUIManager
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
                 Ui.Box("layout", Styles.Shade).Fill().Hidden().With<Modal>().StoreIn(out console.layoutPanel),
-                Ui.Box("version", Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerSpace).Row().Hidden().StoreIn(out console.versionPanel).Children(
-                    Ui.Text("", Styles.Tag).ShrinkToFit(940).With<QADEUIVersionLabel>()),
+                console.BuildVersionBadge(),
                 console.BuildBar(),
                 Ui.Box("room").Fill(SideMargin, BannerSpace + BarHeight, BannerSpace + VersionHeight).Children([.. console.BuildPanels()]),
                 UIDialogManager.Build(dialogs),
@@ -31,15 +30,28 @@ public partial class QADEUIManager
             .With(console).With(toasts).With(dialogs);
     }
 
+    private UiBuilder BuildVersionBadge()
+    {
+        var style = Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) };
+        return Ui.Box("version", style).Bottom(BannerSpace).Row().Hidden().StoreIn(out versionPanel).Children(
+            Ui.Text("", Styles.Tag).ShrinkToFit(940).With<QADEUIVersionLabel>());
+    }
+
     private UiBuilder BuildBar()
     {
         var bar = navigationPanel;
         bar.playImage = Ui.GetSprite("ui/play");
         bar.pauseImage = Ui.GetSprite("ui/pause");
+        var title = Ui.Text("", Styles.Strong).Fill(sides: 204, top: 14, bottom: 26).Offset(-56)
+            .With<Label>(static label => label.IsPlainText = true)
+            .ShrinkToFit()
+            .StoreIn(out bar.titleLabel);
         return Ui.Box("bar", Styles.Shelf).FillWidth(SideMargin).Height(BarHeight).Top(BannerSpace).StoreIn(out bar.backgroundImage).Children(
             BuildBarButton("ui/back", OnBackButtonPressed).Left(20).StoreIn(out bar.backButton),
-            Ui.Text("", Styles.Strong).Fill(sides: 204, top: 14, bottom: 26).Offset(-56).With<Label>(static label => label.IsPlainText = true).ShrinkToFit().StoreIn(out bar.titleLabel),
-            BuildBarButton("ui/play", OnPauseButtonPressed).Right(140).StoreIn(out bar.managerControlButton).StoreIn(out bar.managerControlImage),
+            title,
+            BuildBarButton("ui/play", OnPauseButtonPressed).Right(140)
+                .StoreIn(out bar.managerControlButton)
+                .StoreIn(out bar.managerControlImage),
             BuildBarButton("ui/settings", OnSettingsButtonPressed).Right(20).StoreIn(out bar.settingsButton));
     }
 
@@ -49,7 +61,7 @@ public partial class QADEUIManager
     private IEnumerable<SceneObject?> BuildPanels()
     {
         yield return Ui.Box("selections", Styles.Card).Fill().Hidden().StoreIn(out selectionsPanel.panel).Children(
-            Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
+            Ui.Box("list").Fill(sides: 24, top: 26, bottom: 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
         yield return Ui.Page("rewarded").StoreIn(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
         yield return Ui.ScrollPage("rewarded slots").StoreIn(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
         yield return Ui.Page("banner panel").StoreIn(out bannerAdPanel).Children(QADEUIBannerManager.Build());

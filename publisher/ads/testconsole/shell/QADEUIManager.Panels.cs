@@ -21,13 +21,14 @@ public partial class QADEUIManager
     public SceneObject privacyDataPanel = null!;
     public SceneObject adNetworksInfoPanel = null!;
 
-    /// <summary>The parent of the shared panels.</summary>
+    /// <summary>The parent of the panels that are shown together for a group of slots.</summary>
     private SceneObject _sharedPanels = null!;
 
     public DAPDAPPanel dapDapPanel { get; } = new();
 
     /// <summary>
-    /// Closes the topmost open part: an information page, the settings, the panel of a slot, a level of the list, or finally the console.
+    /// Closes whatever was opened last: an information page, the settings, the panel of a slot, a level of the list, or finally the
+    /// console.
     /// </summary>
     public virtual void OnBackButtonPressed()
     {
@@ -58,24 +59,27 @@ public partial class QADEUIManager
     public void displayAdd(string type, string? slotName)
     {
         selectionsPanel.panel.SetActive(false);
-        var isBannerOrPlacement = type is "BAN" or "DAP";
+        var isBannerOrPlacement = type is SlotTypes.Banner or SlotTypes.Placement;
         QADEUIImpressionDataManager.adType =
             isBannerOrPlacement ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
         var panel = type switch
         {
-            "RWD" => rewardedAdPanel,
-            "RMD" => rewardedAdMultiplePanel,
-            "BAN" => bannerAdPanel,
-            "PRE" => prestitialAdPanel,
-            "I12" => interstitialAdPanel,
-            "DAP" => dynamicAdPlacementPanel,
-            "CC" => customContentPanel,
+            SlotTypes.Rewarded => rewardedAdPanel,
+            SlotTypes.SeveralRewarded => rewardedAdMultiplePanel,
+            SlotTypes.Banner => bannerAdPanel,
+            SlotTypes.Prestitial => prestitialAdPanel,
+            SlotTypes.Interstitial => interstitialAdPanel,
+            SlotTypes.Placement => dynamicAdPlacementPanel,
+            SlotTypes.CustomContent => customContentPanel,
             _ => null,
         };
         OpenPanel(panel, slotName);
     }
 
-    /// <summary>Opens the panels of all slots that belong to one placement.</summary>
+    /// <summary>
+    /// Opens a panel for each ad slot in a group. A group consists of a placement and the full-screen ads opened from it.
+    /// </summary>
+    /// <param name="type">The type code of the group. It is not needed, because each slot has its own type.</param>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {
         QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;
@@ -84,9 +88,9 @@ public partial class QADEUIManager
         {
             var panel = SlotTree.GetText(slot, "type") switch
             {
-                "I12" => sharedInterstitialAdPanel,
-                "RWD" => sharedRewardedAdPanel,
-                "DAP" => sharedDAPPanel,
+                SlotTypes.Interstitial => sharedInterstitialAdPanel,
+                SlotTypes.Rewarded => sharedRewardedAdPanel,
+                SlotTypes.Placement => sharedDAPPanel,
                 _ => null,
             };
             OpenPanel(panel, GetSlotName(slot));
@@ -108,10 +112,10 @@ public partial class QADEUIManager
     {
         switch (type)
         {
-            case "DAP_DAP":
+            case SlotTypes.SeveralPlacements:
                 dapDapPanel.DisplayMultipleDap(SlotTree.GetSlots(node).Select(GetSlotName));
                 break;
-            case "DAP_I12" or "DAP_RWD":
+            case SlotTypes.PlacementWithInterstitial or SlotTypes.PlacementWithRewarded:
                 displayAddForDapFullScreen(type, SlotTree.GetSlots(node));
                 break;
             default:
@@ -120,16 +124,16 @@ public partial class QADEUIManager
         }
     }
 
-    private void OpenCustomSlot(string code, string name)
+    private void OpenCustomSlot(string typeCode, string name)
     {
-        if (code == "DAP_DAP")
+        if (typeCode == SlotTypes.SeveralPlacements)
         {
             dapDapPanel.DisplayMultipleDap(name.Split(';'));
             selectionsPanel.panel.SetActive(false);
         }
         else
         {
-            displayAdd(code, name);
+            displayAdd(typeCode, name);
         }
     }
 

@@ -19,8 +19,12 @@ public partial class QADEUIManager : Component, IKeyHandler
     private readonly List<string> depth = [];
     private SlotTree config = new(null);
 
-    /// <summary>The type codes for which testers can add their own slots.</summary>
-    public static IReadOnlyList<string> CustomAdSlotTypes { get; } = ["BAN", "PRE", "I12", "RWD", "DAP_DAP", "CC"];
+    /// <summary>The type codes of the ad slots that testers can add themselves.</summary>
+    public static IReadOnlyList<string> CustomAdSlotTypes { get; } =
+    [
+        SlotTypes.Banner, SlotTypes.Prestitial, SlotTypes.Interstitial, SlotTypes.Rewarded, SlotTypes.SeveralPlacements,
+        SlotTypes.CustomContent,
+    ];
 
     /// <summary>The tree of ad slots as JSON.</summary>
     public string? configJSONFile { get; init; }
@@ -40,12 +44,12 @@ public partial class QADEUIManager : Component, IKeyHandler
         console.Get<QADEUIManager>()!.ShowMenu();
     }
 
-    /// <summary>Shows the list at its top level.</summary>
+    /// <summary>Shows the top level of the slot list.</summary>
     public void ShowMenu()
     {
         Object.SetActive(true);
         AdLogger.Info("setting PresentSelectionsPanel");
-        SetFrameVisible(true);
+        SetFrameVisibility(true);
         depth.Clear();
         depth.Add(SlotTree.Root);
         UpdateTitle();
@@ -66,15 +70,15 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     public void OnCustomAdSlotAddButtonPressed()
     {
-        var name = customAdSlotName.Text;
-        var fault = CustomSlots.FindNameError(name);
-        if (fault != null)
+        var slotName = customAdSlotName.Text;
+        var nameError = CustomSlots.FindNameError(slotName);
+        if (nameError != null)
         {
-            UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
+            UIToastManager.Instance?.Toast(nameError, Commons.ToastSeconds);
             return;
         }
 
-        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
+        customConfig.Add(slotName, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
         customAdSlotType.SelectedIndex = 0;
         customAdSlotName.Text = "";
         OnBackButtonPressed();
@@ -124,14 +128,15 @@ public partial class QADEUIManager : Component, IKeyHandler
         AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
         if (cell.id == AddSlotEntry)
         {
+            // The code below also enters a new level of the list, so that the Back button closes this page.
             customAdSlotsPanel.SetActive(true);
         }
 
-        var code = customConfig.FindCode(cell.id);
-        if (code != null)
+        var typeCode = customConfig.FindTypeCode(cell.id);
+        if (typeCode != null)
         {
             EnterLevel(cell.id);
-            OpenCustomSlot(code, cell.id);
+            OpenCustomSlot(typeCode, cell.id);
         }
         else if (!atLeaf)
         {
@@ -156,16 +161,16 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     private void Dismiss()
     {
-        SetFrameVisible(false);
+        SetFrameVisibility(false);
         selectionsPanel.panel.SetActive(false);
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides the parts around the list.</summary>
-    private void SetFrameVisible(bool isShown)
+    /// <summary>Shows or hides the UI elements around the list of ad slots.</summary>
+    private void SetFrameVisibility(bool isVisible)
     {
-        versionPanel.SetActive(isShown);
-        layoutPanel.SetActive(isShown);
-        navigationPanel.SetVisible(isShown);
+        versionPanel.SetActive(isVisible);
+        layoutPanel.SetActive(isVisible);
+        navigationPanel.SetVisible(isVisible);
     }
 }

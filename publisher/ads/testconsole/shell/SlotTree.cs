@@ -2,13 +2,15 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The ad slots that can be tested, as a tree. A node with a type is a slot or a group of slots.</summary>
+/// <summary>
+/// The tree of ad slots that can be tested. Nodes with a type are slots or groups of slots, and all others are categories.
+/// </summary>
 /// <param name="text">The tree as JSON.</param>
 internal sealed class SlotTree(string? text)
 {
     public const string Root = "ad_slots";
 
-    /// <summary>Marks entries for another manufacturer's phones. These entries are hidden.</summary>
+    /// <summary>Marks ad slots for another manufacturer's phones. Tree entries whose names contain this text are hidden.</summary>
     public const string HiddenMarker = "ios";
 
     private readonly object? _config = Json.Deserialize(text);

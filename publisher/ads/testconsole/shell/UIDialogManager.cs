@@ -20,6 +20,7 @@ public sealed class UIDialogManager : Component
 
     public bool isShowing { get; private set; }
 
+    /// <summary>Shows a message, or queues it if another message is already being shown.</summary>
     /// <param name="isDismissible">
     /// Whether the tester can close the dialog. A message that cannot be closed replaces the current one immediately.
     /// </param>
@@ -29,7 +30,8 @@ public sealed class UIDialogManager : Component
         AdLogger.Info("Adding message");
         messages.Insert(isDismissible ? messages.Count : 0, message);
         okButton.Object.SetActive(isDismissible);
-        if (IsActive && !(isShowing && isDismissible))
+        var mustWait = isShowing && isDismissible;
+        if (IsActive && !mustWait)
         {
             ShowNextMessage();
         }
@@ -50,7 +52,8 @@ public sealed class UIDialogManager : Component
 
     internal static UiBuilder Build(UIDialogManager manager)
     {
-        var window = Ui.Window("Ad event", 920).Hidden().StoreIn(out manager.panel).With<Modal>().With(new DialogKeys(manager.HandleCancel)).Children(
+        var keys = new DialogKeys(manager.HandleCancel);
+        var window = Ui.Window("Ad event", 920).Hidden().StoreIn(out manager.panel).With<Modal>().With(keys).Children(
             Ui.ScrollingText("", MaxTextHeight).StoreIn(out manager.messageLabel),
             Ui.Button("OK", Styles.Green).StoreIn(out manager.okButton));
         manager.messageLabel.IsPlainText = true;

@@ -7,7 +7,7 @@ namespace Quenza.Ads.TestConsole;
 public readonly record struct ToastMessage(string message, float duration);
 
 /// <summary>
-/// Shows short messages, one after another. While the console is hidden, messages wait and are then shown with the next new message.
+/// Shows short messages, one after another. Messages that arrive while the console is hidden are shown before the next new message.
 /// </summary>
 public sealed class UIToastManager : Component
 {
@@ -25,7 +25,9 @@ public sealed class UIToastManager : Component
 
     public bool isToasting { get; private set; }
 
-    /// <summary>Shows a message, or queues it. Returns whether the message is shown immediately.</summary>
+    /// <summary>
+    /// Shows a message and returns true. If another message is being shown or the console is hidden, queues the message and returns false.
+    /// </summary>
     public bool Toast(string message, float seconds)
     {
         messages.Enqueue(new ToastMessage(message, seconds));
@@ -38,7 +40,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Does nothing, because only the game engine's editor needs separate messages.</summary>
+    /// <summary>Does nothing and returns false, because the message is only intended for the game engine's editor.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiBuilder Build(UIToastManager manager)

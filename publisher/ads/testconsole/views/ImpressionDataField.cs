@@ -22,7 +22,7 @@ public enum ImpressionDataField
     CountryCode = 13,
 }
 
-/// <summary>A labelled value in a text field, so that it can be copied.</summary>
+/// <summary>A caption and a text field, from which testers can copy the value.</summary>
 public sealed class TextAndInputSection
 {
     public SceneObject text = null!;

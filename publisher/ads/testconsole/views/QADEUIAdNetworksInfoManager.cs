@@ -36,17 +36,18 @@ public sealed class QADEUIAdNetworksInfoManager : Component
         // The component reads the IDs only once, and the player may have changed since the page was last shown.
         Object.Get<QADEPlayerIdManager>()?.Remove();
         Object.Add(new QADEPlayerIdManager { PlayerId = _playerId, AnonymousId = _anonymousId });
-        var result = QADEManager.Instance?.InitializedResult;
-        if (result == null)
+        var sessionSummary = QADEManager.Instance?.InitializedResult;
+        if (sessionSummary == null)
         {
             return;
         }
 
-        var networkStates = result.NetworkDict.Select(static network => network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key);
-        mediator.Text = result.Mediator;
-        initializationDuration.Text = result.InitializationDuration;
+        var networkStates = sessionSummary.NetworkDict.Select(static network =>
+            network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key);
+        mediator.Text = sessionSummary.Mediator;
+        initializationDuration.Text = sessionSummary.InitializationDuration;
         networks.Text = string.Join('\n', networkStates);
-        pallixAssignments.Text = result.PallixAssignments.Replace(';', '\n');
-        aqEnabled.Text = $"{result.AqEnabled}";
+        pallixAssignments.Text = sessionSummary.PallixAssignments.Replace(';', '\n');
+        aqEnabled.Text = $"{sessionSummary.AqEnabled}";
     }
 }

@@ -75,7 +75,7 @@ public sealed class QADEUIPrivacyDataManager : Component
             Ui.ValueRow("GDPR consent", out view.isGDPRConsent),
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
-            Ui.Box("signals").FillWidth().Grid(1, 112, 16).Children(
+            Ui.Box("signals").FillWidth().Grid(columns: 1, rowHeight: 112, gap: 16).Children(
                 Ui.ActionButton("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
                 Ui.ActionButton("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
                 Ui.ActionButton("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),

@@ -7,7 +7,8 @@ public sealed class QADEUIVersionLabel : Component
 {
     protected override void OnStart()
     {
-        var text = $"QADE {ClientParameters.Instance.SdkVersion ?? QADEManager.GetSDKVersion()} Built with Nexo {ClientParameters.EngineVersion}";
+        var sdkVersion = ClientParameters.Instance.SdkVersion ?? QADEManager.GetSDKVersion();
+        var text = $"QADE {sdkVersion} Built with Nexo {ClientParameters.EngineVersion}";
         AdLogger.Info(text);
         Object.Get<Label>()!.Text = text;
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Caches up to <paramref name="capacity"/> results of a function. Can be called from any thread.</summary>
+/// <summary>Caches the results of a function until the capacity is reached. Can be called from any thread.</summary>
 /// <remarks>The function runs under a lock, so a slow call blocks all other callers. Entries are never evicted.</remarks>
 public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     where T1 : notnull
@@ -11,7 +11,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
 
     public int Capacity { get; } = capacity;
 
-    /// <summary>A copy of the cached keys.</summary>
+    /// <summary>A copy of the keys in the cache.</summary>
     public T1[] Keys
     {
         get
@@ -23,7 +23,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
     }
 
-    /// <summary>A copy of the cached results.</summary>
+    /// <summary>A copy of the results in the cache.</summary>
     public T2[] Values
     {
         get
@@ -68,6 +68,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
             return lazyLoadFunc(key);
         }
 
+        // Counted before the call, because the function may use this cache recursively.
         _cacheCount++;
         var value = lazyLoadFunc(key);
         _cache[key] = value;

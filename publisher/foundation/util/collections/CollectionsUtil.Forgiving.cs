@@ -7,12 +7,14 @@ namespace Quenza.Core.Util;
 public static partial class CollectionsUtil
 {
     public static object? GetObject(IDictionary<string, object?> dict, string? key, object? defaultValue) =>
-        TryFind(dict, key, out var value) ? value : defaultValue;
+        TryFindValue(dict, key, out var value) ? value : defaultValue;
 
-    /// <summary>Returns the value if it is a <typeparamref name="T"/>. Never converts values.</summary>
+    /// <summary>
+    /// Returns the value of a key, or the default value if the key is missing or its value has another type. Does not convert the value.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?> dict, string? key, T? defaultValue) =>
-        TryFind(dict, key, out var value) && value is T typed ? typed : defaultValue;
+        TryFindValue(dict, key, out var value) && value is T typed ? typed : defaultValue;
 
     public static long GetLong(IDictionary<string, object?> dict, string? key, long defaultValue) =>
         ConvertOrDefault(dict, key, ConvertInvariant.ToInt64, defaultValue);
@@ -41,7 +43,7 @@ public static partial class CollectionsUtil
     public static bool? GetNullableBool(IDictionary<string, object?> dict, string? key, bool? defaultValue) =>
         ConvertOrDefault(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
 
-    /// <summary>Returns the stored dictionary, not a copy.</summary>
+    /// <summary>Returns the dictionary stored under a key, or the default value if there is none. The dictionary is not copied.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static Dictionary<string, object?>? GetDictionary(
         IDictionary<string, object?> dict, string? key, Dictionary<string, object?>? defaultValue) =>
@@ -50,16 +52,22 @@ public static partial class CollectionsUtil
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?> dict, string? key) =>
         GetDictionary(dict, key, null) ?? [];
 
-    /// <summary>Returns a copy of the stored dictionary. Throws if a value is not a <typeparamref name="T"/>.</summary>
+    /// <summary>
+    /// Returns a copy of the dictionary stored under a key, or an empty dictionary if there is none. Throws if one of its values is not a
+    /// <typeparamref name="T"/>.
+    /// </summary>
     public static Dictionary<string, T> GetDictionaryOrDefault<T>(IDictionary<string, object?> dict, string? key) =>
         GetDictionaryOrDefault(dict, key).ToDictionary(static entry => entry.Key, static entry => Cast<T>(entry.Value));
 
-    /// <summary>Returns the stored list, not a copy.</summary>
+    /// <summary>Returns the list stored under a key, or the default value if there is none. The list is not copied.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?> dict, string? key, List<object?>? defaultValue) =>
         GetOrDefault(dict, key, defaultValue);
 
-    /// <summary>Returns a new list with the converted elements. Elements that cannot be converted are omitted.</summary>
+    /// <summary>
+    /// Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>. Elements that cannot be converted are
+    /// omitted.
+    /// </summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue)
     {
@@ -71,7 +79,7 @@ public static partial class CollectionsUtil
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) =>
-        TryFind(dict, key, out var value) ? value : defaultValue;
+        TryFindValue(dict, key, out var value) ? value : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => GetObject(dict, key, defaultValue);
@@ -90,12 +98,13 @@ public static partial class CollectionsUtil
     public static decimal GetDecimal(IDictionary<string, decimal> dict, string? key, decimal defaultValue) =>
         GetObject(dict, key, defaultValue);
 
-    /// <summary>Returns the stored value, which may be null.</summary>
+    /// <summary>Returns the value of a key, which may be null, or the default value if the key is missing.</summary>
     public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) =>
         GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
-    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => GetNullable(dict, key, defaultValue);
+    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) =>
+        GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
     public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) =>
@@ -107,14 +116,14 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, List<T>> dict, string? key) => GetObject(dict, key, null) ?? [];
 
-    /// <summary>Returns the value as a string, regardless of its type.</summary>
+    /// <summary>Returns the value of a key, converted to a string, or the default value if the key is missing.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
-        TryFind(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
+        TryFindValue(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
 
     private static T ConvertOrDefault<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
     {
-        if (!TryFind(dict, key, out var value))
+        if (!TryFindValue(dict, key, out var value))
         {
             return defaultValue;
         }
@@ -140,7 +149,7 @@ public static partial class CollectionsUtil
         return value;
     }
 
-    private static bool TryFind<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    private static bool TryFindValue<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         return Preconditions.NotNull(key) && dict.TryGetValue(key!, out value) && value != null;

@@ -12,7 +12,7 @@ public static partial class CollectionsUtil
     public static string GetContentsAsString(IDictionary dict)
     {
         var text = new StringBuilder();
-        Append(text, dict);
+        AppendValue(text, dict);
         return text.ToString();
     }
 
@@ -20,7 +20,7 @@ public static partial class CollectionsUtil
     public static string GetCollectionAsString(IEnumerable collection)
     {
         var text = new StringBuilder();
-        Append(text, collection);
+        AppendValue(text, collection);
         return text.ToString();
     }
 
@@ -67,7 +67,8 @@ public static partial class CollectionsUtil
     }
 
     /// <summary>
-    /// Returns a range of elements. Throws if a <see cref="List{T}"/> is too short; for other sequences, returns the elements that exist.
+    /// Returns a range of elements. If the sequence is too short, throws for a <see cref="List{T}"/>, and returns only the existing
+    /// elements otherwise.
     /// </summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
     {
@@ -104,7 +105,7 @@ public static partial class CollectionsUtil
 
     public static bool SequenceEqual<T>(IEnumerable<T> seq1, IEnumerable<T> seq2) => Enumerable.SequenceEqual(seq1, seq2);
 
-    private static void Append(StringBuilder text, object? value)
+    private static void AppendValue(StringBuilder text, object? value)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
         switch (value)
@@ -134,7 +135,7 @@ public static partial class CollectionsUtil
         foreach (DictionaryEntry entry in dictionary)
         {
             text.Append(separator).Append(StringUtil.ToStringInvariant(entry.Key)).Append(" = ");
-            Append(text, entry.Value);
+            AppendValue(text, entry.Value);
             separator = ", ";
         }
 
@@ -148,7 +149,7 @@ public static partial class CollectionsUtil
         foreach (var element in sequence)
         {
             text.Append(separator);
-            Append(text, element);
+            AppendValue(text, element);
             separator = ", ";
         }
 

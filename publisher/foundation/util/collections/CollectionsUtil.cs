@@ -21,7 +21,7 @@ public static partial class CollectionsUtil
         [typeof(string)] = ConvertInvariant.ToString,
     };
 
-    /// <summary>Copies a tree of dictionaries and lists. All other values are shared with the original.</summary>
+    /// <summary>Copies a dictionary and all dictionaries and lists that it contains. Other values are shared with the original.</summary>
     public static Dictionary<string, object?> CloneDictionary(IDictionary<string, object?> dict)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
@@ -34,7 +34,7 @@ public static partial class CollectionsUtil
         return copy;
     }
 
-    /// <inheritdoc cref="CloneDictionary"/>
+    /// <summary>Copies a list and all dictionaries and lists that it contains. Other values are shared with the original.</summary>
     public static List<object?> CloneList(IList<object?> list)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
@@ -121,16 +121,16 @@ public static partial class CollectionsUtil
 
     private static List<T> ListObjectToListT<T>(List<object?> source, bool throwOnError)
     {
-        var result = new List<T>(source.Count);
+        var convertedValues = new List<T>(source.Count);
         foreach (var value in source)
         {
             if (ConvertValue<T>(value, throwOnError, out var converted))
             {
-                result.Add(converted);
+                convertedValues.Add(converted);
             }
         }
 
-        return result;
+        return convertedValues;
     }
 
     /// <summary>

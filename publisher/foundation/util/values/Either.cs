@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A value of one of two types.</summary>
+/// <summary>A value that has one of two possible types.</summary>
 public interface IEither<out TLeft, out TRight>
 {
     TOut Match<TOut>(Func<TLeft, TOut> funcLeft, Func<TRight, TOut> funcRight);

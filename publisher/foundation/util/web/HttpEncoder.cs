@@ -43,7 +43,8 @@ public class HttpEncoder
         '>' => "&gt;",
         '"' => "&quot;",
         '\'' => "&#39;",
-        (>= '\u00a0' and <= '\u00ff') or FullWidthLessThan or FullWidthGreaterThan => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
+        (>= '\u00a0' and <= '\u00ff') or FullWidthLessThan or FullWidthGreaterThan =>
+            string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
         _ => null,
     });
 
@@ -58,20 +59,20 @@ public class HttpEncoder
             return null;
         }
 
-        var text = new StringBuilder(value.Length);
+        var encodedText = new StringBuilder(value.Length);
         foreach (var utf8Byte in Encoding.UTF8.GetBytes(value))
         {
             if (utf8Byte is > 0x20 and < 0x7f)
             {
-                text.Append((char)utf8Byte);
+                encodedText.Append((char)utf8Byte);
             }
             else
             {
-                text.Append(CultureInfo.InvariantCulture, $"%{utf8Byte:x2}");
+                encodedText.Append(CultureInfo.InvariantCulture, $"%{utf8Byte:x2}");
             }
         }
 
-        return text.ToString();
+        return encodedText.ToString();
     }
 
     internal static void WriteEscaped(string? value, TextWriter output, Func<char, string?> escape)

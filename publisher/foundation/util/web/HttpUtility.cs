@@ -54,7 +54,8 @@ public static class HttpUtility
     public static string? UrlDecode(byte[]? bytes, Encoding e) => SystemHttpUtility.UrlDecode(bytes, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => SystemHttpUtility.UrlDecode(bytes, offset, count, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) =>
+        SystemHttpUtility.UrlDecode(bytes, offset, count, e);
 
     [return: NotNullIfNotNull(nameof(str))]
     public static byte[]? UrlDecodeToBytes(string? str) => SystemHttpUtility.UrlDecodeToBytes(str);
@@ -66,7 +67,8 @@ public static class HttpUtility
     public static byte[]? UrlDecodeToBytes(byte[]? bytes) => SystemHttpUtility.UrlDecodeToBytes(bytes);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) =>
+        SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
 
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 
@@ -108,6 +110,8 @@ public static class HttpUtility
         }
 
         var values = new QueryCollection();
+
+        // In a link copied from HTML, the parameters are separated by "&amp;" instead of "&".
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
         if (decoded.Length == 0)
         {
@@ -151,7 +155,9 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Converts to a query string that has one pair for each name. Repeated values are joined by commas.</summary>
+    /// <summary>
+    /// The parameters of a query string. Its text contains one "name=value" pair for each name, with repeated values joined by commas.
+    /// </summary>
     private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));

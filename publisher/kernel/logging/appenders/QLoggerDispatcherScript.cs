@@ -33,11 +33,11 @@ public sealed class QLoggerDispatcherScript : Component
     /// <summary>Formats a message and writes it to the engine's console. Long messages are split into several parts.</summary>
     public static void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
-        var utc = new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc));
-        var time = TimeZoneInfo.ConvertTime(utc, Clock.Source.LocalTimeZone);
+        var utcTime = new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc));
+        var localTime = TimeZoneInfo.ConvertTime(utcTime, Clock.Source.LocalTimeZone);
         var prefix = string.Create(
             CultureInfo.InvariantCulture,
-            $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.GetLevelName(level)}: ");
+            $"{localTime:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.GetLevelName(level)}: ");
         var suffix = e == null ? "" : $" - with exception {e.GetType().FullName}:";
         if (prefix.Length + message.Length + suffix.Length < MaxOutputLength)
         {

@@ -19,7 +19,7 @@ public static class AssemblyRegistry
         }
     }
 
-    /// <summary>Returns the added assemblies, followed by all other currently loaded assemblies.</summary>
+    /// <summary>Returns the assemblies added with <see cref="Add"/>, followed by all other assemblies that are currently loaded.</summary>
     public static IReadOnlyList<Assembly> GetAssemblies()
     {
         lock (AddedAssemblies)

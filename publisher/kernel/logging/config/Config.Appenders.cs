@@ -13,8 +13,8 @@ public sealed partial class Config
         + "The given appender has been swapped with NexoConsoleAppender instead.  "
         + "Please change all RegisterAppender() calls made within Nexo to use NexoConsoleAppender rather than ConsoleAppender.";
 
-    private static readonly Dictionary<string, IAppender> AllAppenders = [];
-    private static readonly List<string> AppenderIndexMap = [];
+    private static readonly Dictionary<string, IAppender> AppendersByName = [];
+    private static readonly List<string> AppenderNames = [];
 
     /// <summary>Adds an appender, or replaces the appender with the same name.</summary>
     /// <returns>False if an argument is null or the maximum number of appenders has been reached.</returns>
@@ -25,29 +25,31 @@ public sealed partial class Config
             return false;
         }
 
+        var newAppender = appender;
         if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } nexoConsoleAppender)
         {
             nexoConsoleAppender.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleReplacedMessage, null);
-            appender = nexoConsoleAppender;
+            newAppender = nexoConsoleAppender;
         }
 
         var name = NormalizeName(key);
         bool isNew;
         lock (ConfigLock)
         {
-            if (AllAppenders.Count == MaxAppenders)
+            if (AppendersByName.Count == MaxAppenders)
             {
                 return false;
             }
 
-            isNew = !AllAppenders.ContainsKey(name);
-            AllAppenders[name] = appender;
+            isNew = !AppendersByName.ContainsKey(name);
+            AppendersByName[name] = newAppender;
             if (isNew)
             {
-                AppenderIndexMap.Add(name);
+                AppenderNames.Add(name);
             }
         }
 
+        // A replaced appender keeps its index, by which the loggers look it up for each message.
         if (isNew)
         {
             RaiseConfigChanged();
@@ -67,12 +69,12 @@ public sealed partial class Config
         var name = NormalizeName(key);
         lock (ConfigLock)
         {
-            if (!AllAppenders.Remove(name))
+            if (!AppendersByName.Remove(name))
             {
                 return false;
             }
 
-            AppenderIndexMap.Remove(name);
+            AppenderNames.Remove(name);
         }
 
         RaiseConfigChanged();
@@ -84,8 +86,8 @@ public sealed partial class Config
     {
         lock (ConfigLock)
         {
-            AllAppenders.Clear();
-            AppenderIndexMap.Clear();
+            AppendersByName.Clear();
+            AppenderNames.Clear();
         }
     }
 
@@ -93,7 +95,7 @@ public sealed partial class Config
     {
         lock (ConfigLock)
         {
-            return index >= 0 && index < AppenderIndexMap.Count ? AllAppenders[AppenderIndexMap[index]] : null;
+            return index >= 0 && index < AppenderNames.Count ? AppendersByName[AppenderNames[index]] : null;
         }
     }
 
@@ -102,9 +104,9 @@ public sealed partial class Config
     {
         lock (ConfigLock)
         {
-            foreach (var name in AppenderIndexMap)
+            foreach (var name in AppenderNames)
             {
-                list.Add(AllAppenders[name]);
+                list.Add(AppendersByName[name]);
             }
         }
     }
@@ -114,9 +116,9 @@ public sealed partial class Config
     private static uint GetAppenderMask(LogConfig rule)
     {
         var mask = 0u;
-        for (var i = 0; i < AppenderIndexMap.Count; i++)
+        for (var i = 0; i < AppenderNames.Count; i++)
         {
-            if (rule.UsesAppender(AppenderIndexMap[i]))
+            if (rule.UsesAppender(AppenderNames[i]))
             {
                 mask |= 1u << i;
             }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>The reason why a configuration could not be loaded.</summary>
+/// <summary>The reason why a logging configuration could not be loaded.</summary>
 public enum QLoggerLoadError
 {
     None = 1,
@@ -9,7 +9,7 @@ public enum QLoggerLoadError
     InvalidFormat = -3,
 }
 
-/// <summary>A loaded configuration, or the reason why loading failed.</summary>
+/// <summary>A loaded logging configuration, or the reason why loading failed.</summary>
 public sealed class LoadConfigResult
 {
     public LoadConfigResult(Config config)
@@ -64,12 +64,18 @@ public sealed partial class Config
         }
     }
 
+    /// <summary>Reports the size of the file to the storage profiler, if the program contains one and it is enabled.</summary>
     private static void ReportToProfiler(string filename)
     {
-        if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfilerClassName, out var profiler)
-            && profiler.GetProperty("IsEnabled")?.GetValue(null) is true
-            && QLoggerReflectionHelper.TryResolveStaticMethod(
-                profiler, "RegisterStorageInputTransfer", [typeof(string), typeof(ulong)], out var register))
+        if (!QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfilerClassName, out var profiler))
+        {
+            return;
+        }
+
+        var isEnabled = profiler.GetProperty("IsEnabled")?.GetValue(null) is true;
+        Type[] parameterTypes = [typeof(string), typeof(ulong)];
+        if (isEnabled
+            && QLoggerReflectionHelper.TryResolveStaticMethod(profiler, "RegisterStorageInputTransfer", parameterTypes, out var register))
         {
             register.Invoke(null, [filename, (ulong)new FileInfo(filename).Length]);
         }

@@ -35,13 +35,13 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>A regular expression that must match any part of the logger's name.</summary>
+        /// <summary>A regular expression that must match the name of the logger or a part of it.</summary>
         public Regex? Pattern { get; private set; }
 
         /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>
         public ISet<string>? PlayerIds { get; private set; }
 
-        /// <summary>A copy of the names of the rule's appenders.</summary>
+        /// <summary>The names of the appenders that the rule adds or removes. The set is a copy.</summary>
         public ISet<string> Appenders => Sanitize(_appenders);
 
         public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(NormalizeName).ToHashSet();
@@ -50,6 +50,10 @@ public sealed partial class Config
             EngineConsole.LogError($"Error while creating LogConfig instance: {e.Message} Default empty log config was created.");
 
         /// <summary>Reads a rule from a line. Returns null if the line has too few fields, and throws if a field is invalid.</summary>
+        /// <param name="line">
+        /// The fields: "enable" or "disable", level, name pattern, appenders and, optionally, player IDs. The first character of the line
+        /// separates the fields, and a comma separates the elements of a list.
+        /// </param>
         internal static LogConfig? Parse(string? line)
         {
             if (line is not { Length: > 1 })
@@ -57,7 +61,8 @@ public sealed partial class Config
                 return null;
             }
 
-            var fields = line[1..].Split(line[0]);
+            var separator = line[0];
+            var fields = line[1..].Split(separator);
             if (fields.Length < 4)
             {
                 return null;

@@ -30,7 +30,7 @@ public sealed partial class Config
     /// <summary>Raised after every change that can affect which appenders receive messages.</summary>
     public static event Action? OnConfigChanged;
 
-    /// <summary>The rules in use. By default, messages of level Info and higher are written to the console.</summary>
+    /// <summary>The logging rules in use. By default, messages of level Info and higher are written to the console.</summary>
     [AllowNull]
     public static Config Current
     {
@@ -55,7 +55,7 @@ public sealed partial class Config
             lock (ConfigLock)
             {
                 _currentConfig = value;
-                if (AllAppenders.Count == 0)
+                if (AppendersByName.Count == 0)
                 {
                     RegisterDefaultAppender();
                 }
@@ -65,14 +65,14 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>The ID of the current player, for rules that apply only to certain players.</summary>
+    /// <summary>The ID of the current player. Some logging rules apply only to certain players.</summary>
     public static string? PlayerId
     {
         get => _playerId;
         set => SetPlayerId(value);
     }
 
-    /// <summary>A copy of the rules.</summary>
+    /// <summary>The logging rules. The list is a copy.</summary>
     public IReadOnlyList<LogConfig> LogConfigs
     {
         get

@@ -9,7 +9,9 @@ public partial class DeviceInfoNexoAndroid
     private const string TestFileName = "ec4b297d59178d25616a06de5d8aa5ed.txt";
     private const string DataFolderMessage = "Application.DataFolder: {0}";
 
-    /// <summary>The engine's data folder, or the phone's internal folder if the program cannot write to the engine's folder.</summary>
+    /// <summary>
+    /// The engine's data folder, or a folder in the phone's internal storage if the program cannot write to the engine's folder.
+    /// </summary>
     public override string PersistentDataPath
     {
         get
@@ -38,7 +40,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Returns the phone's internal folder, or null if it cannot be determined.</summary>
+    /// <summary>Returns the program's folder in the phone's internal storage, or null if it cannot be determined.</summary>
     /// <param name="dataFolder">The engine's data folder, for the log.</param>
     private static string? FindInternalFolder(string dataFolder)
     {
@@ -61,7 +63,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Returns whether a file can be written to a folder. Logs a warning if not.</summary>
+    /// <summary>Returns whether the program can write files to a folder. Logs a warning if not.</summary>
     /// <param name="fallbackFolder">The folder that is used instead. It is only logged.</param>
     private static bool IsWritable(string folder, string fallbackFolder)
     {

@@ -77,7 +77,7 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
         _ => DeviceInfoConstants.UnknownValue,
     };
 
-    /// <summary>The first number in the graphics driver's description.</summary>
+    /// <summary>The version of the graphics API, which is the first number in the graphics driver's description.</summary>
     public override string GraphicsApiVersion
     {
         get
@@ -88,7 +88,7 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
         }
     }
 
-    /// <summary>The text in square brackets in the graphics driver's description.</summary>
+    /// <summary>The feature level of the graphics API, which is the text in square brackets in the graphics driver's description.</summary>
     public override string GraphicsApiFeatureLevel
     {
         get

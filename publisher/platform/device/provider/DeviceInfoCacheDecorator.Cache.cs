@@ -2,7 +2,9 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    /// <summary>The cached values. Each field is initialised to a value that no device returns, and can be written atomically.</summary>
+    /// <summary>
+    /// The cached device information. Each field is initialised to a value that no device returns, and can be written atomically.
+    /// </summary>
     private sealed class DeviceInfoCache
     {
         public string? PersistentDataPath;

@@ -9,7 +9,10 @@ public partial class DeviceInfoCacheDecorator
     private const string NoValueProblem = "returned no value.";
     private const float MissingTemperature = -1000;
 
-    /// <summary>Specifies when the fallback is cached. A cached fallback prevents further calls to the provider.</summary>
+    /// <summary>
+    /// Specifies when to cache the fallback for a value that is unavailable. While the fallback is cached, the provider is not called
+    /// again.
+    /// </summary>
     private enum FallbackCaching
     {
         Never,

@@ -31,7 +31,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
 
-    /// <summary>Returns the format with the given name, or null if it does not exist.</summary>
+    /// <summary>Returns the current language's format string with the given name, or null if it does not exist.</summary>
     public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
 
     /// <summary>Formats a number with up to three decimals.</summary>
@@ -60,7 +60,10 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         return formatNumber(raw);
     }
 
-    /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
+    /// <summary>
+    /// Abbreviates a large number, such as "1.3K" for 1250. Uses the first table entry whose threshold the number reaches, and ignores
+    /// malformed entries.
+    /// </summary>
     /// <param name="formatKey">
     /// The key of the table. Its entries contain a threshold, a divisor, a template and the number of decimals.
     /// </param>

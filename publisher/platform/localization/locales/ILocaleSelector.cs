@@ -21,7 +21,9 @@ public interface ILocaleSelector
     /// <summary>Adds a locale. Replaces a registered locale with the same code.</summary>
     void RegisterLocale(Locale locale);
 
-    /// <summary>Returns the registered locale with this code, or else the first one with the same language, or null.</summary>
+    /// <summary>
+    /// Returns the registered locale with the given code. If there is none, returns the first one with the same language, or null.
+    /// </summary>
     Locale? GetLocale(string localeCode);
 }
 
@@ -45,7 +47,7 @@ public abstract class LocaleSelectorBase : ILocaleSelector
 
     public abstract void RegisterLocale(Locale locale);
 
-    /// <summary>Selects another locale whenever the given code is requested.</summary>
+    /// <summary>Selects <paramref name="overrideLocaleCode"/> whenever <paramref name="deviceLocaleCode"/> is requested.</summary>
     /// <param name="deviceLocaleCode">Must be in lower case and have at most two parts. Other codes never match.</param>
     public abstract void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode);
 

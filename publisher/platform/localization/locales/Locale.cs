@@ -53,10 +53,10 @@ public class Locale : IEquatable<Locale>
 
     public Pluralizer Pluralizer { get; }
 
-    /// <summary>Contracts prepositions with articles. Null if the language has no contractions.</summary>
+    /// <summary>The function that contracts prepositions with articles, or null if the language has no contractions.</summary>
     public Conjugator? Conjugator { get; }
 
-    /// <summary>Forms the possessive of a noun. Null if the language has no such form.</summary>
+    /// <summary>The function that forms the possessive of a noun, or null if the language has no such form.</summary>
     public Substituter? Substituter { get; }
 
     /// <summary>The language's name for itself, such as "Deutsch (Deutschland)".</summary>

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The Thai names of days and months, which differ between operating systems.</summary>
+/// <summary>
+/// The Thai names of days and months. They replace the names provided by the operating system, which are not the same on all systems.
+/// </summary>
 internal static class ThaiNames
 {
     private static readonly string[] Days = ["อาทิตย์", "จันทร์", "อังคาร", "พุธ", "พฤหัสบดี", "ศุกร์", "เสาร์"];

@@ -1,11 +1,11 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The strings of one topic by key, in insertion order.</summary>
+/// <summary>The strings of one topic and their keys, in insertion order.</summary>
 public class LocBundle
 {
     public OrderedDictionary<string, LocString> Strings { get; internal set; } = [];
 
-    /// <summary>Notes for translators by key. They are not stored in package files.</summary>
+    /// <summary>The notes for translators, keyed like the strings. They are not stored in package files.</summary>
     public Dictionary<string, LocTranslatorAttributes>? Comments { get; set; }
 }
 
@@ -22,7 +22,7 @@ public class LocString
 
     public List<LocVariationEntry>? Variations { get; set; }
 
-    /// <summary>The index of each named placeholder.</summary>
+    /// <summary>The number that stands for each named placeholder in the text.</summary>
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 

@@ -28,13 +28,13 @@ public class LocalizerToken
         Attributes = stringLookup.GetStringAttributes(bundle, key);
     }
 
-    /// <summary>The string, or null if it has not been looked up yet.</summary>
+    /// <summary>The text to insert, or null if it has not been looked up yet.</summary>
     public string? Value { get; internal set; }
 
     /// <summary>The required grammatical forms, which can be changed in place.</summary>
     public ref LocStringAttributes Attributes => ref _attributes;
 
-    /// <summary>Looks up the string in the form described by <see cref="Attributes"/>.</summary>
+    /// <summary>Looks up the string in the grammatical form described by <see cref="Attributes"/>.</summary>
     public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, ignoreCase: false, [Attributes]);
 
     public void SetCountDecimal(decimal? count) =>

@@ -92,7 +92,7 @@ public partial class Translator
         }
     }
 
-    /// <summary>Loads a package file and adds its bundles to <paramref name="localizers"/>.</summary>
+    /// <summary>Loads a package file. For each bundle in the file, stores its localizer in <paramref name="localizers"/>.</summary>
     /// <param name="bundleName">The name of the only file to load, or null to load every file.</param>
     /// <param name="isPreformatted">Whether the path is complete. Otherwise, the locale code is appended.</param>
     private Result<LoadError> LoadStringsFromPath(

@@ -4,7 +4,7 @@ namespace Quenza.Content.QLocalization;
 
 public partial class Translator
 {
-    /// <summary>Creates a token for a localized string, which can be inserted into another one.</summary>
+    /// <summary>Creates a token for inserting one localized string into another, with additional grammatical forms and flags.</summary>
     /// <param name="attribute">Comma-separated names of grammatical forms and flags, such as "fem,object".</param>
     public override LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count)
     {
@@ -19,11 +19,12 @@ public partial class Translator
 
     public override LocalizerToken? TK(string bundleName, string key, decimal? count) => TK(CurrentLocale, bundleName, key, count);
 
-    /// <summary>Creates a token for a localized string, which can be inserted into another one.</summary>
+    /// <summary>Creates a token for inserting one localized string into another, in the plural form for a count.</summary>
     public override LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count)
     {
         try
         {
+            // Tokens have no replacements, so those set by the interceptor are ignored.
             object?[]? replacements = null;
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
             if (FindLocalizer(locale, bundleName) is { } localizer)

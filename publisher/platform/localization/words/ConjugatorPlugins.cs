@@ -3,10 +3,15 @@ using System.Text.RegularExpressions;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Contracts a preposition with the article that follows it, such as "de" and "le" to "du". Supports one language.</summary>
+/// <summary>
+/// Contracts a preposition with the article that follows it, such as "de" and "le" to "du". Each implementation supports one language.
+/// </summary>
 public interface IConjugatorPlugin
 {
-    /// <summary>Returns the article at the beginning of a string, including the space after it, or null if there is none.</summary>
+    /// <summary>
+    /// Returns the grammatical article ("conjunction") at the start of a string, including the space after it, such as "le ". Returns null
+    /// if there is none.
+    /// </summary>
     string? GetConjunction(string replacement);
 
     /// <summary>Returns the contraction of a preposition and an article, such as "du" for "de" and "le". Null if there is none.</summary>
@@ -16,7 +21,10 @@ public interface IConjugatorPlugin
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of contraction rules that recognise the articles of a language. The search is case-insensitive.</summary>
+/// <summary>
+/// Base class of conjugators, which contract prepositions with articles. Recognises the given articles ("conjunctions") in upper or lower
+/// case.
+/// </summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(

@@ -10,7 +10,7 @@ namespace Quenza.Content.QLocalization;
 /// <param name="useSpace">Whether there is a space between the word and the placeholder.</param>
 public delegate string Conjugator(string antecedent, string? replacement, bool useSpace);
 
-/// <summary>The rules for contracting prepositions with articles, by language.</summary>
+/// <summary>The rules for contracting prepositions with articles in each language.</summary>
 public static class Conjugators
 {
     private static readonly Lazy<IConjugatorPlugin> German = new(static () => new SimpleConjugatorPlugin(

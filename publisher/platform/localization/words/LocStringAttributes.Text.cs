@@ -8,7 +8,9 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>Parses four characters of a text. If the text is too short, no grammatical form is set.</summary>
+    /// <summary>
+    /// Parses grammatical forms from four characters, beginning at <paramref name="start"/>. If the text is too short, no form is set.
+    /// </summary>
     /// <remarks>
     /// The first character contains the article and the gender, the second one the case, and the fourth one the plural form. The third one
     /// is ignored.

@@ -45,7 +45,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
         set => SetForm(PluralMask, PluralShift, (int?)value);
     }
 
-    /// <summary>Whether the text is a name.</summary>
+    /// <summary>Whether the text is a proper name.</summary>
     public bool IsName
     {
         readonly get => (_attributes & NameMask) != 0;
@@ -59,7 +59,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
         set => SetFlag(PossessiveMask, value);
     }
 
-    /// <summary>Whether the text is a noun, whose base form is the indefinite singular.</summary>
+    /// <summary>Whether the string is a noun. The stored text of a noun is its indefinite singular form.</summary>
     public bool IsObject
     {
         readonly get => (_attributes & ObjectMask) != 0;

@@ -26,7 +26,7 @@ public static class LocaleEnums
 
     public static string StringValue(Plural plural) => GetName(Plurals, (int)plural);
 
-    /// <summary>Returns the value with the given name, or null if there is none. The first name has the value 1.</summary>
+    /// <summary>Returns the one-based position of a name in an array, or null if the array does not contain the name.</summary>
     private static int? ParseName(string[] names, string? text)
     {
         var index = Array.IndexOf(names, text);

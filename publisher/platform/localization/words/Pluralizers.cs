@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The plural rules by language. Languages without their own rule use the English one.</summary>
+/// <summary>The plural rules of each language. Languages without their own rule use the English one.</summary>
 public static class Pluralizers
 {
     public static readonly Pluralizer En = new EN();

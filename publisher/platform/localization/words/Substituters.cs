@@ -3,10 +3,10 @@ namespace Quenza.Content.QLocalization;
 /// <summary>Returns the possessive form of a name or noun.</summary>
 public delegate string Substituter(string input);
 
-/// <summary>The rules for possessive forms, by language.</summary>
+/// <summary>The rules for possessive forms in each language.</summary>
 public static class Substituters
 {
-    /// <summary>German and Dutch use the Danish rule.</summary>
+    /// <summary>The rule for German. German and Dutch use the same rule as Danish.</summary>
     public static readonly Substituter De = Da;
     public static readonly Substituter Nl = Da;
 

@@ -46,10 +46,10 @@ public partial class NexoWebRequest
         _isSent = true;
         _rewriteHook?.Invoke(this);
         _sentTime = TimeUtil.CurrentTime;
-        string url;
+        string absoluteUrl;
         try
         {
-            url = new Uri(Url, UriKind.Absolute).AbsoluteUri;
+            absoluteUrl = new Uri(Url, UriKind.Absolute).AbsoluteUri;
         }
         catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
@@ -57,7 +57,7 @@ public partial class NexoWebRequest
         }
 
         Events.RaiseStarted(this);
-        return await SendWithRetries(url).ConfigureAwait(true);
+        return await SendWithRetries(absoluteUrl).ConfigureAwait(true);
     }
 
     private async Task<WebResult> SendWithRetries(string url)
@@ -68,7 +68,7 @@ public partial class NexoWebRequest
             _currentAttempt = attempt;
             if (IsTimeoutReached(out var remainingTime))
             {
-                // Unlike all other results, this one raises no event. The attempt is released when the request is disposed.
+                // Unlike the results of sent attempts, this one raises no event. The attempt is released when the request is disposed.
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
                 return CreateTimeoutFailure();
             }
@@ -182,7 +182,7 @@ public partial class NexoWebRequest
 
     private WebResult CreateFailure(WebError error, string message) => new(this, response: null, isRetryable: true, error, message);
 
-    /// <summary>Raises the event for the result, and returns the result.</summary>
+    /// <summary>Raises the event for a successful or failed request, and returns the result.</summary>
     private WebResult Complete(WebResult result)
     {
         Events.RaiseCompleted(this, result);

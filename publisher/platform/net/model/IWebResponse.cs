@@ -10,7 +10,7 @@ public interface IWebResponse
     /// <summary>The HTTP status, or 0 if it is unknown.</summary>
     int Status { get; }
 
-    /// <summary>The headers as received.</summary>
+    /// <summary>The response headers, as received.</summary>
     IReadOnlyDictionary<string, string>? Headers { get; }
 
     /// <summary>Returns the value of a header, or null if it is missing. Header names are case-insensitive.</summary>

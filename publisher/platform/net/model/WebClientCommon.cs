@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Implements the events of web clients.</summary>
+/// <summary>Base class that implements the events of web clients.</summary>
 public abstract class WebClientCommon : WebClientBase
 {
     public override event EventHandler<WebRequestEventArgs>? OnRequestStarted

@@ -26,10 +26,10 @@ public abstract class WebRequestBase : IDisposable
     /// <summary>The time limit for the whole request, or zero for no limit.</summary>
     public abstract TimeSpan TimeoutTimeSpan { get; set; }
 
-    /// <summary>The maximum time without any data being sent or received, or zero for no limit.</summary>
+    /// <summary>The maximum time that the request may go without sending or receiving data. Zero means no limit.</summary>
     public abstract TimeSpan ProgressTimeoutTimeSpan { get; set; }
 
-    /// <summary>Whether each attempt has the full timeout, regardless of how long earlier attempts took.</summary>
+    /// <summary>Whether the timeout applies to each attempt separately, instead of to all attempts together.</summary>
     public abstract bool TimeoutExcludesPreparationTasks { get; set; }
 
     /// <summary>The request body.</summary>

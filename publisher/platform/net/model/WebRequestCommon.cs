@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Implements the events of web requests.</summary>
+/// <summary>Base class that implements the events of web requests.</summary>
 public abstract class WebRequestCommon : WebRequestBase
 {
     public override event EventHandler<WebRequestEventArgs>? OnRequestStarted

@@ -50,6 +50,6 @@ public class WebRequestEventArgs(WebResult? result, WebRequestBase request) : Ev
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>The result, or null if the request has only just started.</summary>
+    /// <summary>The result, or null when the event is raised at the start of the request.</summary>
     public WebResult? Result { get; } = result;
 }

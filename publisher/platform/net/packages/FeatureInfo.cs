@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Describes the network package in the SDK's feature list.</summary>
+/// <summary>The entry for the network package in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Net";

@@ -15,10 +15,10 @@ public static class NetworkProfiler
     {
     }
 
-    /// <summary>Always returns null.</summary>
+    /// <summary>Returns null, because profiling is disabled.</summary>
     public static object? GetNetworkProfilingResult() => null;
 
-    /// <summary>Always returns null.</summary>
+    /// <summary>Returns null, because profiling is disabled.</summary>
     public static object? SaveState() => null;
 
     public static void SetState(object? state)

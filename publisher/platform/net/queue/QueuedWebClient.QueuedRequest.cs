@@ -30,7 +30,7 @@ public partial class QueuedWebClient
             }
         }
 
-        /// <summary>The request that is actually sent.</summary>
+        /// <summary>The underlying request, which the queue sends.</summary>
         public WebRequestBase WrappedRequest { get; } = null!;
 
         public override string Url
@@ -126,7 +126,7 @@ public partial class QueuedWebClient
             return _isScheduled ? _completion.Task : Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
-        /// <summary>Makes the request fail if it has not been sent.</summary>
+        /// <summary>Makes the request fail if it has not been sent yet.</summary>
         public void Fail(string reason)
         {
             if (_disposed)

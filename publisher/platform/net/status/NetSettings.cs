@@ -18,7 +18,7 @@ public class NetSettings
 
     public TimeSpan DefaultTimeoutTimeSpan { get; set; }
 
-    /// <summary>The default time limit without any data being sent or received, or zero for no limit.</summary>
+    /// <summary>The default maximum time that a request may go without sending or receiving data. Zero means no limit.</summary>
     public TimeSpan DefaultProgressTimeoutTimeSpan { get; set; }
 
     /// <summary>The maximum number of retries after connection failures.</summary>
@@ -30,7 +30,7 @@ public class NetSettings
     /// <summary>How long a queue waits for a connection before its requests fail.</summary>
     public TimeSpan WebQueueWaitForInternetTimeoutTimeSpan { get; set; }
 
-    /// <summary>The delay between two checks. Never zero, because checks without a delay would block the frame loop.</summary>
+    /// <summary>The delay between two connection checks. Never zero, because checks without a delay would block the frame loop.</summary>
     internal TimeSpan CheckDelay =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 

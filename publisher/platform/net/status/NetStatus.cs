@@ -25,7 +25,7 @@ public class NetStatus : NetStatusCommon
         _testConnectUrl = GetTestUrl(Settings);
     }
 
-    /// <summary>Whether every active check reports the device as offline.</summary>
+    /// <summary>Whether connection checks report the device as offline even if it is online.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
     /// <summary>Checks whether the publisher's host can be reached.</summary>
@@ -58,6 +58,7 @@ public class NetStatus : NetStatusCommon
             return;
         }
 
+        // Subscribers must be notified first, because the property no longer changes after the disposal.
         IsOnline = false;
         base.Dispose(disposing);
         if (disposing && _webClient != null)

@@ -10,10 +10,10 @@ public abstract class NetStatusBase : IDisposable
     /// <summary>Raised after <see cref="WentOnline"/> or <see cref="WentOffline"/>.</summary>
     public abstract event EventHandler? StatusChanged;
 
-    /// <summary>Raised whenever the status has been determined, even if it has not changed.</summary>
+    /// <summary>Raised whenever the device's online status has been determined, even if it has not changed.</summary>
     public abstract event EventHandler? ConnectionUpdated;
 
-    /// <summary>Raised when the status has been determined for the first time.</summary>
+    /// <summary>Raised when the device's online status has been determined for the first time.</summary>
     public abstract event EventHandler? FirstCheckPerformed;
 
     /// <summary>Whether the device is online. False until the status has been determined.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Describes the service client in the SDK's feature list.</summary>
+/// <summary>The entry for the service client in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "ServicesCommon";

@@ -91,7 +91,9 @@ public static partial class ServiceUtils
             successResult,
             failed => ReadErrorFromHeaders(failed, errors, unknownError, internalError)));
 
-    /// <summary>Reads a response in the common format, even if the request failed. Returns null if there is no response.</summary>
+    /// <summary>
+    /// Reads a response in the format that all services share, even if the request failed. Returns null if there is no response.
+    /// </summary>
     public static QuenzaServiceResponse<TData, TErr>? ParseQsr<TData, TErr>(
         ServiceClientResult<string> result, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
         result.Response?.Text is { } text

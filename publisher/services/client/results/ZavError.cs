@@ -65,7 +65,7 @@ public static class ZavErrorUtils
         ["zav.auth.exception"] = ZavError.AuthException,
     }.AsReadOnly();
 
-    /// <summary>Returns the error category from the headers of a response. Case-insensitive.</summary>
+    /// <summary>Returns the error category from the headers of a response. The category can be in upper or lower case.</summary>
     public static ZavError GetZavError(IWebResponse? response) =>
         GetZavError(response?.GetHeader("ERROR-CATEGORY")?.ToLowerInvariant());
 

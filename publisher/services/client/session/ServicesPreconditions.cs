@@ -23,10 +23,10 @@ public static class ServicesPreconditions
             serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.");
     }
 
-    /// <summary>Checks that requests are authenticated, and that the player's ID is set only if it is needed.</summary>
-    /// <remarks>
-    /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.
-    /// </remarks>
+    /// <summary>
+    /// Checks that requests are authenticated. Requests on behalf of the application must specify a player ID, but requests on behalf of a
+    /// player must not, because the session identifies the player.
+    /// </summary>
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
         HasUserOrInternalAuth<Pid>(serviceClient, playerId);
 
@@ -47,7 +47,9 @@ public static class ServicesPreconditions
     }
 }
 
-/// <summary>Runs the checks of <see cref="ServicesPreconditions"/> and adds their failures to other failed checks.</summary>
+/// <summary>
+/// Runs the checks of <see cref="ServicesPreconditions"/>, and adds their failures to a <see cref="MultiPreconditions"/>.
+/// </summary>
 public static class ServicesMultiPreconditions
 {
     public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>

@@ -25,7 +25,7 @@ public partial class ServicesSettings
     /// <summary>The request timeout. If the value is zero or less, requests have no timeout.</summary>
     public TimeSpan ServiceTimeoutTimeSpan { get; private set; }
 
-    /// <summary>The dispatcher that reports timeouts.</summary>
+    /// <summary>The dispatcher on which timeouts are reported.</summary>
     public ThreadDispatcherBase? ThreadDispatcher { get; private set; }
 
     /// <summary>The minimum length of request bodies to compress, in bytes, or null to never compress them.</summary>
@@ -36,6 +36,6 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt has the full timeout, regardless of how long earlier attempts took.</summary>
+    /// <summary>Whether the timeout applies to each attempt separately, instead of to all attempts together.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Describes the experiment service in the SDK's feature list.</summary>
+/// <summary>The entry for the experiment service in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Pallix";

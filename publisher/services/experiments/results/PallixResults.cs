@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>The variants assigned to a player, by experiment.</summary>
+/// <summary>The variants assigned to a player, keyed by experiment.</summary>
 public class AssignmentsResult : Result<PallixServiceError>
 {
     public AssignmentsResult(IReadOnlyDictionary<string, PallixAssignmentResult> assignments) => Assignments = assignments;
@@ -50,7 +50,7 @@ public class PallixAssignmentResult : Result<AssignmentError>
     public string? Payload { get; }
 }
 
-/// <summary>The result of recording each event, by experiment.</summary>
+/// <summary>The server's result for each recorded event, keyed by experiment.</summary>
 public class LogEventsResult : Result<PallixServiceError>
 {
     public LogEventsResult(IReadOnlyDictionary<string, Result<LogEventError>> loggedEvents) => LoggedEvents = loggedEvents;

@@ -48,7 +48,7 @@ public enum IdentityServiceErrorCategory
     InvalidSsoToken = 35,
     InvalidAuthToken = 36,
 
-    /// <summary>The name of <see cref="InvalidAuthToken"/> in messages and statistics.</summary>
+    /// <summary>An alias for <see cref="InvalidAuthToken"/>. Messages and statistics use this name.</summary>
     /// <remarks>
     /// Do not move this member. Because of its position, the runtime returns this name when the value is converted to a string.
     /// </remarks>

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Describes the identity service in the SDK's feature list.</summary>
+/// <summary>The entry for the identity service in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Identities";

@@ -123,7 +123,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
         });
 
-    /// <summary>Maps a JSON member to a time that is written in whole seconds.</summary>
+    /// <summary>Maps a JSON member to a time. In JSON, the time is a string that contains the Unix time in seconds.</summary>
     public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
@@ -150,7 +150,10 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
                 json.ArrayEnd();
             });
 
-    /// <summary>Converts a time to seconds. The default time has no time zone, and is treated as UTC instead of local time.</summary>
+    /// <summary>
+    /// Converts a time to seconds. The default value of <see cref="DateTime"/> has no time zone, and is treated as UTC instead of local
+    /// time.
+    /// </summary>
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 

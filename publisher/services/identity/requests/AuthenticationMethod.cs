@@ -17,7 +17,7 @@ public enum AuthenticationMethod
     SignInWithGoogle = 10,
     Line = 11,
 
-    /// <summary>A web page in a browser.</summary>
+    /// <summary>A sign-in on a web page, which is opened in a browser.</summary>
     WebSession = 12,
 
     /// <summary>A code that the player enters on another device.</summary>
@@ -30,6 +30,6 @@ public enum AuthenticationMethod
     /// <summary>The player's ID on a network, as used before the identity service existed.</summary>
     SNUID = 16,
 
-    /// <summary>The credentials of this installation.</summary>
+    /// <summary>The credentials that identify this installation of the game.</summary>
     InstallCredentials = 17,
 }

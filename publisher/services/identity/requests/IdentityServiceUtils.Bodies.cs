@@ -7,7 +7,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <content>Creates request bodies. Members without a value are omitted, unless the service requires them.</content>
 public static partial class IdentityServiceUtils
 {
-    /// <summary>Creates the request body of most operations.</summary>
+    /// <summary>Creates the request body that most operations use. Arguments that are null are omitted.</summary>
     public static JsonFragment RequestJson(
         LoginCredentials? loginCredentials = null,
         string? locale = null,

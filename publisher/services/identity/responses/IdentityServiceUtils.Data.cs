@@ -53,7 +53,7 @@ public static partial class IdentityServiceUtils
         }
     }
 
-    /// <summary>The data of responses that do not have their own class.</summary>
+    /// <summary>Stores the data of simple responses, which do not have their own class.</summary>
     private sealed class ResponseData
     {
         public VerificationMethod? Method { get; set; }

@@ -18,7 +18,7 @@ public static partial class IdentityServiceUtils
         return default;
     };
 
-    /// <summary>Converts a response to the result of an operation. Every failure becomes an error.</summary>
+    /// <summary>Converts a response to the result of an operation. If the request has failed, the result contains an error.</summary>
     /// <param name="parseData">Reads the data. Receives null if the response contains no data.</param>
     public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(
         Task<TextResult>? task, Func<JsonReader?, T> parseData)
@@ -73,7 +73,7 @@ public static partial class IdentityServiceUtils
         return ReadResponse(endedTask.Result, message, parseData);
     }
 
-    /// <summary>Returns why a request failed. The category is null if the response may contain the reason.</summary>
+    /// <summary>Returns why a request failed. The category is null if it must be read from the response.</summary>
     private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
     {
         var errorInfo = failedResult.ErrorInfo!;

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Describes the messaging service in the SDK's feature list.</summary>
+/// <summary>The entry for the messaging service in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Messaging";

@@ -3,7 +3,7 @@ namespace Quenza.Qdk.Services.Messaging;
 /// <summary>Options for push notifications on Amazon devices.</summary>
 public class PnOptionsAmazon
 {
-    /// <summary>Identifies the notification. A new notification replaces an earlier one with the same key.</summary>
+    /// <summary>The key that identifies the notification. A new notification replaces an earlier one with the same key.</summary>
     public string? ConsolidationKey { get; set; }
 
     public Dictionary<string, object?> ToDictionary() => new() { ["consolidation_key"] = ConsolidationKey };
@@ -12,7 +12,7 @@ public class PnOptionsAmazon
 /// <summary>Options for push notifications on Android devices.</summary>
 public class PnOptionsAndroid
 {
-    /// <summary>Identifies the notification. A new notification replaces an earlier one with the same key.</summary>
+    /// <summary>The key that identifies the notification. A new notification replaces an earlier one with the same key.</summary>
     public string? CollapseKey { get; set; }
 
     public Dictionary<string, object?> ToDictionary() => new() { ["collapse_key"] = CollapseKey };

@@ -25,7 +25,7 @@ public class GetEmailVerificationStatusResponse(bool verified, string email, boo
     public string? NewEmail { get; } = newEmail;
 }
 
-/// <summary>The status of campaigns, by campaign ID.</summary>
+/// <summary>The status of each campaign, keyed by campaign ID.</summary>
 public class GetCampaignStatusResponse(IReadOnlyDictionary<string, int>? campaignsStatus)
 {
     public IReadOnlyDictionary<string, int>? campaignsStatus { get; } = campaignsStatus;

@@ -22,7 +22,7 @@ public partial class IamMessagePayload
 
     public string? ShortContent { get; private set; }
 
-    /// <summary>Identifies the delivery of this message in tracking events.</summary>
+    /// <summary>The key that identifies the delivery of this message in tracking events.</summary>
     public string SendKey { get; private set; } = "";
 
     public string? CampaignId { get; private set; }

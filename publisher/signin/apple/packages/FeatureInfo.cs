@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>Describes the Sign in with Apple feature in the SDK's feature list.</summary>
+/// <summary>The entry for Sign in with Apple in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationSignInWithApple";

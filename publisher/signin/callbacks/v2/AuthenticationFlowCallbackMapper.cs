@@ -16,7 +16,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
 
     private Authentication.AuthenticationFlowCallbacksBase? LegacyCallbacks => settings.AuthFlowCallbacksLegacy;
 
-    /// <summary>Prompts for the account to sign in with, such as an e-mail address.</summary>
+    /// <summary>Prompts for the e-mail address or user name that the player uses to sign in.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
         AuthenticationMethod authMethod,
         AuthenticationFlowTrackingBase tracking,
@@ -115,7 +115,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
             ? await Callbacks.OnFrictionlessRecovery(frictionlessRecovery)
             : await settings.HandleFrictionlessRecovery!(frictionlessRecovery);
 
-    /// <summary>Prompts for an e-mail address. Only the current callbacks support this.</summary>
+    /// <summary>Prompts for an e-mail address. Not supported by legacy callbacks.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
         AuthenticationFlowTrackingBase tracking,
         string? currentEmail,
@@ -128,7 +128,8 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     /// <summary>
-    /// Reports that the e-mail address was added, and returns the player's opt-in choice. Only the current callbacks support this.
+    /// Reports that the e-mail address was confirmed or added, and returns the player's choice about marketing e-mail. Not supported by
+    /// legacy callbacks.
     /// </summary>
     public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);

@@ -31,7 +31,9 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
         Task.FromResult(FrictionlessRecoveryChoice.RecoverOrCreateAttached);
 
-    /// <summary>Called to ask which e-mail address belongs to the player of this game. The default implementation cancels.</summary>
+    /// <summary>
+    /// Called to let the player confirm or change the e-mail address to use in this game. The default implementation cancels the prompt.
+    /// </summary>
     public virtual Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
         loginFlow.Cancel();
@@ -46,7 +48,7 @@ public abstract class AuthenticationFlowCallbacksBase
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
         Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
 
-    /// <summary>Called when another account has signed in, or the player has signed out.</summary>
+    /// <summary>Called when the player has signed in to another account or has signed out.</summary>
     public virtual void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
     }

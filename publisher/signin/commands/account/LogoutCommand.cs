@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs out the player and deletes the account from this device.</summary>
+/// <summary>Signs out the player, on all devices if requested, and removes the account data stored on this device.</summary>
 /// <param name="silent">Whether to suppress the notification to the application, because another account signs in immediately
 /// afterwards.</param>
 public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityCommandBase<Unit>

@@ -9,7 +9,7 @@ public abstract class CodePromptCommandBase<TReturn> : IdentityCommandBase<TRetu
     /// <summary>Called when the player has entered a code.</summary>
     protected abstract Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials);
 
-    /// <summary>Called when the player requests a new code.</summary>
+    /// <summary>Called when the player wants the code to be sent again.</summary>
     protected abstract Task<Result<IdentityErrorInfo>> RequestAuthCode();
 
     protected async Task<Result<LoginCredentials, AuthSecretError>> SubmitLegacy(LoginCredentials credentials)

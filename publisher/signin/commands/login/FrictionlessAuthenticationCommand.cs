@@ -78,7 +78,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return credentials;
     }
 
-    /// <summary>Finds the first channel that can provide a login without asking the player.</summary>
+    /// <summary>Returns the first login that a channel can provide without asking the player, or null if there is none.</summary>
     private async Task<LoginCredentials?> FindChannelLogin()
     {
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
@@ -102,7 +102,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    /// <summary>Runs an action and returns null if it throws, because other logins can still be tried.</summary>
+    /// <summary>Tries one login method. Returns null if the action throws, so that other methods can still be tried.</summary>
     private static async Task<T?> TryRun<T>(AuthenticationMethod method, Func<Task<T>> action)
         where T : class
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Describes Facebook sign-in in the SDK's feature list.</summary>
+/// <summary>The entry for Facebook sign-in in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationFacebook";

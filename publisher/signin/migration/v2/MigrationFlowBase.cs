@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>Migrates accounts from an older account system and back again.</summary>
+/// <summary>Migrates accounts from the previous account system to the identity service, and back.</summary>
 public abstract class MigrationFlowBase : IDisposable
 {
     public void Dispose()
@@ -24,10 +24,10 @@ public abstract class MigrationFlowBase : IDisposable
         bool partialFacebookMigrationEnabled,
         ServiceSession? session) => CreateNotImplementedError(Authentication.MigrationFlowBase.SessionNotSupportedMessage);
 
-    /// <summary>Converts an account back to the older account system.</summary>
+    /// <summary>Converts an account back to the previous account system (Draft 5).</summary>
     public abstract Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password);
 
-    /// <summary>Recovers the account that owns a login, and migrates it.</summary>
+    /// <summary>Recovers the account that owns a login, and migrates it to the identity service.</summary>
     public virtual Task<Result<AccountDetails, IdentityErrorInfo>> RecoverAndMigrateV2(LoginCredentials? loginCredentials) =>
         CreateNotImplementedError("RecoverAndMigrateV2 not implemented");
 

@@ -145,12 +145,14 @@ public static partial class TrackUtils
         json.Put(Keys.ClientDeviceTs, timestamp);
     }
 
-    private static bool CanWrite([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, "json");
+    private static bool CanWrite([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, nameof(json));
 
     private static bool HasEnoughNames(IReadOnlyList<string> names, Array? values, string errorFormat) =>
         Preconditions.True(values == null || values.Length <= names.Count, errorFormat, names.Count);
 
-    /// <summary>Returns whether at least one player is specified. If both kinds of ID are given, each player must have both.</summary>
+    /// <summary>
+    /// Returns whether at least one player is specified. If both arrays are specified, they must have the same length.
+    /// </summary>
     private static bool HasPlayers(Qid[]? qids, Pid[]? playerIds, string qidsName, string playerIdsName)
     {
         var hasPlayers = qids is { Length: > 0 } || playerIds is { Length: > 0 };

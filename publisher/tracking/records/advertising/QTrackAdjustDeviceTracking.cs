@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the device's ID at one of the two attribution partners.</summary>
+/// <summary>Records the ID that the attribution partner has assigned to the device.</summary>
 public class QTrackAdjustDeviceTracking() : QTrackRecord<QTrackAssociate>(
     new("associate.adjust_device_tracking", "1.0.3") { Attribute = "adjust_device_tracking" })
 {

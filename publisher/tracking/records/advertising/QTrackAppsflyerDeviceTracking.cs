@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the device's ID at one of the two attribution partners.</summary>
+/// <summary>Records the ID that the attribution partner has assigned to the device.</summary>
 public class QTrackAppsflyerDeviceTracking() : QTrackRecord<QTrackAssociate>(
     new("associate.appsflyer_device_tracking", "1.0.2") { Attribute = "appsflyer_device_tracking" })
 {

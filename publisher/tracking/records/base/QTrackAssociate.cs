@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record that associates the player with a value, such as an ID in another system.</summary>
+/// <summary>The fields shared by all events that associate the player with a value, such as an ID in another system.</summary>
 public class QTrackAssociate(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Attribute { set => PutText("attribute", value); }

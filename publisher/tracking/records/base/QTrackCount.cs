@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of a counter.</summary>
+/// <summary>The fields shared by all events that count something.</summary>
 public class QTrackCount(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Attribute { set => Put("attribute", value); }

@@ -1,6 +1,8 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record with up to eight numbers and eight strings, whose meanings depend on the event.</summary>
+/// <summary>
+/// The fields shared by events with several values: up to eight numbers and eight strings, whose meanings depend on the event.
+/// </summary>
 public class QTrackCountdetail(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public long? Number1 { set => Put("number1", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of the player's personal details.</summary>
+/// <summary>The fields shared by all events about the player's personal details.</summary>
 public class QTrackDemographic(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public long? Age { set => Put("age", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of what the player earns and spends.</summary>
+/// <summary>The fields shared by all events about what the player earns and spends.</summary>
 public class QTrackEconomy(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public long? Amount1 { set => Put("amount1", value); }

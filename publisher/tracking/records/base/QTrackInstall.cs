@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of an installation and of what led to it.</summary>
+/// <summary>The fields shared by all events about an installation and what led to it.</summary>
 public class QTrackInstall(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Channel { set => Put("channel", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of a message to players.</summary>
+/// <summary>The fields shared by all events about messages to players.</summary>
 public class QTrackMessage(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Channel { set => PutText("channel", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of a payment.</summary>
+/// <summary>The fields shared by all events about payments.</summary>
 public class QTrackPayment(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public double? Amount1 { set => Put("amount1", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of an interaction between players.</summary>
+/// <summary>The fields shared by all events about interactions between players.</summary>
 public class QTrackSocial(string? eventName, string? eventVersion) : QTrackBaseRecord(eventName, eventVersion)
 {
     public string? Action { set => PutText("action", value); }

@@ -2,12 +2,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record that contains its creation time.</summary>
+/// <summary>Base class of event records that contain the time of the event.</summary>
 public abstract class QTrackTimedRecord : QTrackBaseRecord
 {
     private protected QTrackTimedRecord(string? eventName, string? eventVersion)
         : base(eventName, eventVersion) => ClientDeviceTs = TimeUtil.CurrentTimestamp();
 
-    /// <summary>The time of the event, in seconds. Only events created without a record have a time in milliseconds.</summary>
+    /// <summary>The time of the event, as a Unix timestamp in seconds.</summary>
+    /// <remarks>Events that are created without a record have a time in milliseconds.</remarks>
     public long? ClientDeviceTs { set => Put("clientDeviceTs", value); }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A general record of a visit to the game.</summary>
+/// <summary>The fields shared by all events about visits to the game.</summary>
 public class QTrackVisit(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Channel { set => PutText("channel", value); }

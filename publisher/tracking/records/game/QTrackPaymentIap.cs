@@ -82,6 +82,7 @@ public class QTrackPaymentIap() : QTrackRecord<QTrackPayment>(new("payment.payme
 
     public EPaymentProvider PaymentProvider
     {
+        // The texts are in the order of the enum's members.
         set => Data.Provider = GetEnumText(
             (int)value,
             "AMAZON", "amazon", "ANDROID", "android", "APPLE", "APPLE_ITUNES", "apple_itunes", "apple_itunes_sandbox", "APPLE_MAC",

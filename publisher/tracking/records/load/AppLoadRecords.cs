@@ -14,6 +14,7 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
 
     public long? ColdAppLoadId { set => Data.Value = value; }
 
+    /// <summary>The action that caused the app load ID to be created.</summary>
     public string? Action
     {
         set
@@ -41,7 +42,7 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records that the game got a new app load ID while it was running.</summary>
+/// <summary>Records that the game received a new app load ID while it was running.</summary>
 /// <param name="analyticsTriggered">
 /// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
 /// </param>
@@ -55,6 +56,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
 
     public long? WarmAppLoadId { set => Data.Value = value; }
 
+    /// <summary>The action that caused the app load ID to be created.</summary>
     public string? Action
     {
         set
@@ -73,7 +75,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records how many new app load IDs the game has received since it was started.</summary>
+/// <summary>Records how many times the game has received a new app load ID since it was started.</summary>
 public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     new("count.warm_app_load_counter", "1.0.0") { Counter = "warm_app_load_counter" })
 {
@@ -82,7 +84,7 @@ public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the app load ID in the form sent in requests.</summary>
+/// <summary>Records the app load ID as it is sent in requests, where its lowest bit is always 0.</summary>
 public class QTrackServerLoadId() : QTrackRecord<QTrackCount>(new("count.server_load_id", "1.0.0") { Counter = "server_load_id" })
 {
     public long? ServerLoadId { set => Data.Value = value; }

@@ -40,6 +40,7 @@ public class QTrackGamePerformance() : QTrackRecord<QTrackCount>(
 
     public EGamePhase GamePhase
     {
+        // The texts are in the order of the enum's members.
         set => Data.Class = GetEnumText(
             (int)value,
             "InGame", "InMainMenu", "InLevelSelection", "InLoading", "InDialog", "InCoreLoop", "InAppStartLoading", "InAppResumeLoading",

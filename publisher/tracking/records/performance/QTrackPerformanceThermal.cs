@@ -33,6 +33,7 @@ public class QTrackPerformanceThermal() : QTrackRecord<QTrackCountdetail>(
 
     public EThermalState ThermalState
     {
+        // The texts are in the order of the enum's members.
         set => Data.String3 = GetEnumText(
             (int)value,
             "Other", "Unknown", "AndroidShutdown", "AndroidEmergency", "AndroidCritical", "AndroidSevere", "AndroidModerate", "AndroidNone",

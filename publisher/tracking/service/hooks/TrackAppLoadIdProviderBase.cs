@@ -1,15 +1,15 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Creates app load IDs: a cold ID each time the game starts, and a warm ID each time the ID is refreshed while the game is running.
+/// Creates app load IDs: a cold ID each time the game starts, and a warm ID each time the current ID is replaced while the game is running.
 /// </summary>
 /// <remarks>Events about a new ID are logged through the tracking service that the caller passes.</remarks>
 public abstract class TrackAppLoadIdProviderBase
 {
-    /// <summary>Returns the latest ID, cold or warm. Creates a cold ID if there is none yet.</summary>
+    /// <summary>Returns the latest app load ID, either cold or warm. Creates a cold ID if there is none yet.</summary>
     public abstract long? CurrentAppLoadId(TrackServiceBase? trackService);
 
-    /// <summary>Returns the cold ID from when the game was started, creating it if necessary.</summary>
+    /// <summary>Returns the cold app load ID, which identifies this run of the game. Creates the ID if necessary.</summary>
     public abstract long? ColdAppLoadId(TrackServiceBase? trackService);
 
     public abstract long? InitializeAppLoadId(TrackServiceBase? trackService);

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Logs what the operating system tells advertisers about the player.</summary>
+/// <summary>Logs which information about the player the operating system shares with advertisers.</summary>
 public abstract class TrackAppTransparencyProviderBase
 {
     public abstract void LogConversionValue(

@@ -4,7 +4,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Raises events about tracking. Handlers run on the calling thread, and their exceptions are logged.</summary>
+/// <summary>
+/// Raises events when the game receives an app load ID, and when new track calls are logged. Handlers run on the calling thread, and their
+/// exceptions are logged.
+/// </summary>
 public class TrackHooks : TrackHooksBase
 {
     private volatile bool _isDisposed;
@@ -17,7 +20,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseAppLoadIdInitialized(long appLoadId)
     {
-        if (IsUsable("RaiseAppLoadIdInitialized"))
+        if (IsUsable(nameof(RaiseAppLoadIdInitialized)))
         {
             AppLoadIdInitialized.SafeInvoke(Log<TrackHooks>.Instance, this, new AppLoadIdInitializedEventArgs(appLoadId));
         }
@@ -25,7 +28,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseAppLoadIdRefreshed(long appLoadId)
     {
-        if (IsUsable("RaiseAppLoadIdRefreshed"))
+        if (IsUsable(nameof(RaiseAppLoadIdRefreshed)))
         {
             AppLoadIdRefreshed.SafeInvoke(Log<TrackHooks>.Instance, this, new AppLoadIdRefreshedEventArgs(appLoadId));
         }
@@ -33,7 +36,7 @@ public class TrackHooks : TrackHooksBase
 
     internal void RaiseTrackCallsGenerated(string trackType, int count)
     {
-        if (IsUsable("RaiseTrackCallsGenerated"))
+        if (IsUsable(nameof(RaiseTrackCallsGenerated)))
         {
             TrackCallsGenerated.SafeInvoke(Log<TrackHooks>.Instance, this, new TrackCallsGeneratedEventArgs(trackType, count));
         }

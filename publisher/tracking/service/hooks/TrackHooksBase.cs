@@ -1,15 +1,15 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Notifies other parts of the SDK about tracking.</summary>
+/// <summary>Notifies other parts of the SDK of new app load IDs and new track calls.</summary>
 public abstract class TrackHooksBase : IDisposable
 {
     /// <summary>Raised when the game has started and has an app load ID.</summary>
     public abstract event EventHandler<AppLoadIdInitializedEventArgs>? AppLoadIdInitialized;
 
-    /// <summary>Raised when the running game has received a new app load ID.</summary>
+    /// <summary>Raised when the game receives a new app load ID while it is running.</summary>
     public abstract event EventHandler<AppLoadIdRefreshedEventArgs>? AppLoadIdRefreshed;
 
-    /// <summary>Raised when track calls are logged.</summary>
+    /// <summary>Raised when the tracking service receives new track calls.</summary>
     public abstract event EventHandler<TrackCallsGeneratedEventArgs>? TrackCallsGenerated;
 
     public virtual void Dispose()
@@ -33,7 +33,7 @@ public class AppLoadIdRefreshedEventArgs(long appLoadId) : HooksBaseEventArgs
     public long AppLoadId { get; } = appLoadId;
 }
 
-/// <summary>Contains the type and number of the track calls that were logged.</summary>
+/// <summary>Contains the type and number of new track calls.</summary>
 public class TrackCallsGeneratedEventArgs(string trackType, int count) : HooksBaseEventArgs
 {
     public string TrackType { get; } = trackType;

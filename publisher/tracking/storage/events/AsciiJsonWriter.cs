@@ -54,7 +54,7 @@ internal ref struct AsciiJsonWriter()
     }
 
     /// <summary>Closes the object and returns its text, followed by a suffix. The writer cannot be used afterwards.</summary>
-    public string Close(string suffix)
+    public string CloseWithSuffix(string suffix)
     {
         _builder.AppendLiteral("}");
         _builder.AppendLiteral(suffix);

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz.Impl;
 
-/// <summary>Stores events with normal priority in files.</summary>
+/// <summary>Stores normal-priority events in files.</summary>
 public class NormalPriorityFileTrackStorage(
     ThreadDispatcherBase? mainThreadDispatcher,
     TrackCallFactoryBase? trackCallFactory,
@@ -11,7 +11,7 @@ public class NormalPriorityFileTrackStorage(
     : FileTrackStorage(
         mainThreadDispatcher, trackCallFactory, Path.Combine(path, "trackCallsNormal"), batchTrackSettings?.NormalPrioritySettings);
 
-/// <summary>Stores events with high priority in files.</summary>
+/// <summary>Stores high-priority events in files.</summary>
 public class HighPriorityFileTrackStorage(
     ThreadDispatcherBase? mainThreadDispatcher,
     TrackCallFactoryBase? trackCallFactory,

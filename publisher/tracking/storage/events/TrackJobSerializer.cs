@@ -29,11 +29,11 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     private readonly TrackCallFactoryBase? _trackCallFactory;
 
     public TrackJobSerializer(TrackCallFactoryBase? trackCallFactory) =>
-        _trackCallFactory = Preconditions.NotNull(trackCallFactory, "trackCallFactory") ? trackCallFactory : null;
+        _trackCallFactory = Preconditions.NotNull(trackCallFactory, nameof(trackCallFactory)) ? trackCallFactory : null;
 
     public string? Serialize(TrackEventBase? job)
     {
-        if (!Preconditions.NotNull(job, "job"))
+        if (!Preconditions.NotNull(job, nameof(job)))
         {
             return null;
         }
@@ -43,7 +43,10 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
     public TrackEventBase? Deserialize(string? data, string? additional)
     {
-        if (!(Preconditions.NotNull(data, "data") & Preconditions.NotNull(additional, "additional")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(data, nameof(data));
+        checks.NotNull(additional, nameof(additional));
+        if (!checks.IsSuccessful)
         {
             return null;
         }
@@ -55,6 +58,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             return null;
         }
 
+        // Lines from older releases contain only the type of the track call.
         var trackEvent = attributes switch
         {
             [var type] => WrapTrackCall(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
@@ -71,7 +75,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
     /// <summary>Returns the batch UUID and index that the server uses to recognise the event. Assigns them if they are missing.</summary>
-    public JobId GetJobId(TrackEventBase job, out bool isNew)
+    public JobId GetOrAssignJobId(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;
         if (isNew)
@@ -98,7 +102,8 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             writer.Put(KeyTag, (int)trackCall.Tag);
         }
 
-        return writer.Close($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
+        // A line consists of the JSON object, a comma, the type of the track call and the format version.
+        return writer.CloseWithSuffix($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
     }
 
     private static string SerializeV2(TrackEventBase trackEvent)
@@ -116,7 +121,8 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             writer.Put(KeyBatchIndex, trackEvent.BatchIndex);
         }
 
-        return writer.Close($",{AdditionalAttributesDelimiter}{Version2}");
+        // A line consists of the JSON object, a comma, an empty call type and the format version.
+        return writer.CloseWithSuffix($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
     private static TrackEvent? LogInvalidVersion(string version)
@@ -140,7 +146,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
     private static JobId? ReadJobId(Dictionary<string, object?> members)
     {
-        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, null);
+        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, defaultValue: null);
         var index = CollectionsUtil.GetInt(members, KeyBatchIndex, -1);
         return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobId(uuid, index);
     }
@@ -153,14 +159,15 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             return null;
         }
 
+        var eventMembers = CollectionsUtil.GetString(members, KeyTrackEvent, defaultValue: "");
         var trackEvent = new TrackEvent(
-            CollectionsUtil.GetString(members, KeyEventNamespace, null),
-            CollectionsUtil.GetString(members, KeyEventName, ""),
-            CollectionsUtil.GetString(members, KeyEventVersion, ""),
-            $"{{{CollectionsUtil.GetString(members, KeyTrackEvent, "")}}}",
-            CollectionsUtil.GetBool(members, KeyIsHighPriorityEvent, false))
+            CollectionsUtil.GetString(members, KeyEventNamespace, defaultValue: null),
+            CollectionsUtil.GetString(members, KeyEventName, defaultValue: ""),
+            CollectionsUtil.GetString(members, KeyEventVersion, defaultValue: ""),
+            serializedData: $"{{{eventMembers}}}",
+            CollectionsUtil.GetBool(members, KeyIsHighPriorityEvent, defaultValue: false))
         {
-            IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false),
+            IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false),
         };
 
         var id = ReadJobId(members);
@@ -180,16 +187,16 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             return null;
         }
 
-        var source = CollectionsUtil.GetString(members, KeyTrackCall, "");
-        var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, 0);
-        var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false);
+        var serializedCall = CollectionsUtil.GetString(members, KeyTrackCall, defaultValue: "");
+        var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, defaultValue: 0);
+        var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false);
 
         var id = ReadJobId(members);
         if (id == null)
         {
-            return _trackCallFactory.FromString(source, type, tag, isAutoCollected);
+            return _trackCallFactory.FromString(serializedCall, type, tag, isAutoCollected);
         }
 
-        return _trackCallFactory.FromString(source, type, id.Value.BatchUuid, id.Value.BatchIndex, tag, isAutoCollected);
+        return _trackCallFactory.FromString(serializedCall, type, id.Value.BatchUuid, id.Value.BatchIndex, tag, isAutoCollected);
     }
 }

@@ -6,7 +6,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>The work done on the worker thread.</content>
+/// <content>Reads and writes the files on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
     private const int MaxLoggedLength = 10_240;
@@ -19,9 +19,9 @@ public partial class FileJobStorage<T>
     // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
-    // For each batch, the number of its first file and of the first file after the batch. The next batch begins with _firstFile.
+    // The number of each batch's first file, and the number after its last file. The next batch begins with _firstFileNumber.
     private readonly Dictionary<int, (int First, int End)> _batchFiles = [];
-    private int _firstFile = JobFiles.NoNumber;
+    private int _firstFileNumber = JobFiles.NoNumber;
 
     private static bool IsDiskFull(Exception e)
     {
@@ -29,6 +29,7 @@ public partial class FileJobStorage<T>
         return e is IOException && errorCode is PosixNoSpace or WindowsHandleDiskFull or WindowsDiskFull;
     }
 
+    /// <summary>Loads the jobs from previous runs, and gives an ID to those that have none.</summary>
     private void LoadJobs()
     {
         Log<FileJobStorageLog>.Trace("Loading track calls from file storage.");
@@ -42,7 +43,7 @@ public partial class FileJobStorage<T>
                 return null;
             }
 
-            var jobId = _serializer.GetJobId(job, out var isNew);
+            var jobId = _serializer.GetOrAssignJobId(job, out var isNew);
             if (isNew)
             {
                 // The line contains no ID yet.
@@ -54,7 +55,7 @@ public partial class FileJobStorage<T>
         });
         _files.Write(newLines);
         _files.DeleteOutdatedFiles();
-        OpenFile(0);
+        OpenFile(batchId: 0);
         _storedCount = _files.Count;
 
         if (jobs.Count > 0)
@@ -119,21 +120,23 @@ public partial class FileJobStorage<T>
         }
     }
 
+    /// <summary>Starts a new file for the next batch, so that the files of each batch can be deleted separately.</summary>
     private void SwitchBatch(int batchId, int nextBatchId)
     {
         _files.ResetWriteFailure();
         _files.Flush($"Error closing current stream while switching to new batch: {nextBatchId}");
-        var end = _files.StartNextFile();
-        _batchFiles[batchId] = (_firstFile, end);
-        _firstFile = end;
+        var nextFileNumber = _files.StartNextFile();
+        _batchFiles[batchId] = (_firstFileNumber, nextFileNumber);
+        _firstFileNumber = nextFileNumber;
         OpenFile(nextBatchId);
     }
 
+    /// <summary>Removes the jobs that were stored after the previous batch began and before this one did.</summary>
     private void RemoveBatch(int batchId)
     {
-        if (_batchFiles.Remove(batchId, out var files))
+        if (_batchFiles.Remove(batchId, out var fileNumbers))
         {
-            _files.Remove(files.First, files.End);
+            _files.Remove(fileNumbers.First, fileNumbers.End);
             _files.DeleteOutdatedFiles();
             _storedCount = _files.Count;
         }
@@ -156,9 +159,10 @@ public partial class FileJobStorage<T>
 
         try
         {
-            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
+            // A job can be missing if the disk was full when it was stored.
+            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetOrAssignJobId(job, out _)));
             Write([.. missingJobs, .. jobsToStore]);
-            _files.Remove(jobsToRemove.Select(job => _serializer.GetJobId(job, out _)));
+            _files.Remove(jobsToRemove.Select(job => _serializer.GetOrAssignJobId(job, out _)));
             _files.DeleteOutdatedFiles();
         }
         finally
@@ -203,7 +207,7 @@ public partial class FileJobStorage<T>
             var error = JobLines.FindError(text);
             if (error == null)
             {
-                return new JobLine(_serializer.GetJobId(job, out _), text!);
+                return new JobLine(_serializer.GetOrAssignJobId(job, out _), text!);
             }
 
             Log<FileJobStorageLog>.Error(
@@ -218,12 +222,13 @@ public partial class FileJobStorage<T>
     }
 
     /// <summary>
-    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier line are always accepted.
+    /// Adds the line's size to the total size. Returns false if the line belongs to a new job and would exceed the storage limit.
     /// </summary>
+    /// <remarks>The earlier line of a known job still counts, because it stays in its file until that file is deleted.</remarks>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
         var limit = _batcherSettings.MaxStorageUsage;
-        var newSize = size + Encoding.UTF8.GetByteCount(line.Text) + 1;
+        var newSize = size + line.GetFileLength();
         var exceedsLimit = limit > 0 && newSize > limit;
         if (exceedsLimit && !_files.Contains(line.Id))
         {

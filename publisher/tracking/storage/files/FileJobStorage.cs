@@ -56,11 +56,13 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         IJobSerializer<T>? serializer,
         IFileSystem? fileSystem)
     {
-        if (!(Preconditions.NotNull(mainThreadDispatcher, "mainThreadDispatcher")
-            & Preconditions.True(!string.IsNullOrEmpty(path), "!string.IsNullOrEmpty(path)")
-            & Preconditions.True(!string.IsNullOrEmpty(fileName), "!string.IsNullOrEmpty(fileName)")
-            & Preconditions.NotNull(batcherSettings, "batcherSettings")
-            & Preconditions.NotNull(serializer, "serializer")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(mainThreadDispatcher, nameof(mainThreadDispatcher));
+        checks.True(!string.IsNullOrEmpty(path), "!string.IsNullOrEmpty(path)");
+        checks.True(!string.IsNullOrEmpty(fileName), "!string.IsNullOrEmpty(fileName)");
+        checks.NotNull(batcherSettings, nameof(batcherSettings));
+        checks.NotNull(serializer, nameof(serializer));
+        if (!checks.IsSuccessful)
         {
             _isDisposed = true;
             return;
@@ -101,6 +103,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     public void Store(T job)
     {
+        // The & operator evaluates both conditions, so that each violation is logged.
         if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable()))
         {
             return;
@@ -232,14 +235,16 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Changes that the worker thread has not applied yet.</summary>
+    /// <summary>The changes to the stored jobs that the worker thread has not applied yet.</summary>
     private sealed class PendingChanges
     {
         public List<T> ToStore { get; set; } = [];
 
         public List<T> ToRemove { get; set; } = [];
 
-        /// <summary>Jobs that must stay on disk. If there was no space for them before, they are written now.</summary>
+        /// <summary>
+        /// Jobs that must stay on disk. Jobs that did not fit on disk earlier are written when these changes are applied.
+        /// </summary>
         public List<T> ToKeep { get; set; } = [];
     }
 }

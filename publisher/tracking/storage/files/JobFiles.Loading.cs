@@ -7,7 +7,7 @@ namespace Quenza.Qdk.Services.Common;
 internal sealed partial class JobFiles
 {
     /// <summary>Reads all files, oldest first.</summary>
-    /// <param name="getJobId">Accepts a line and the file's path. Returns the job's ID, or null if the line is useless.</param>
+    /// <param name="getJobId">Receives a line and the file's path. Returns the job's ID, or null if the line can be discarded.</param>
     public void Load(Func<string, string, JobId?> getJobId)
     {
         foreach (var path in FindFiles().OrderBy(GetNumber))
@@ -24,6 +24,7 @@ internal sealed partial class JobFiles
                     var jobId = getJobId(line, path);
                     if (jobId == null)
                     {
+                        // An empty ID keeps the place of the line, because the list contains one ID per line.
                         file.JobIds.Add(default);
                     }
                     else
@@ -51,7 +52,9 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Ignores a file that could not be read completely, because reading may succeed after the next start.</summary>
+    /// <summary>
+    /// Prevents a file that could not be read completely from being deleted, because reading it may succeed after a restart.
+    /// </summary>
     private void IgnoreFile(JobFile file)
     {
         _outdatedFiles.Remove(file);

@@ -10,16 +10,16 @@ namespace Quenza.Qdk.Services.Common;
 /// <content>Writes lines to the current file.</content>
 internal sealed partial class JobFiles
 {
-    // Small enough to move a file's remaining lines to another file quickly.
+    // Small enough that a file's remaining lines can be moved to another file quickly.
     private const int MaxLines = 1000;
 
     private JobFile? _currentFile;
     private IFileStreamWrapper? _currentStream;
     private bool _hasWriteFailed;
 
-    /// <summary>Appends lines. Each line replaces the earlier line for the same job.</summary>
+    /// <summary>Appends lines to the current file. If a job already has a line, the earlier line is no longer needed.</summary>
     /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
-    public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
+    public (int WrittenCount, Exception? Exception) Write(IReadOnlyList<JobLine> lines)
     {
         var writtenCount = 0;
         try
@@ -46,7 +46,9 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Opens a file in advance. Returns the exception if this fails, or null.</summary>
+    /// <summary>
+    /// Creates the file for the next lines in advance, unless a file is already open. Returns the exception if this fails, otherwise null.
+    /// </summary>
     public Exception? OpenInAdvance()
     {
         try
@@ -77,7 +79,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Starts a new file for the next lines, and returns the lowest number that the file can have.</summary>
+    /// <summary>Makes the next lines go to a new file. Returns the lowest number that the name of this file can have.</summary>
     public int StartNextFile()
     {
         if (_currentFile?.JobIds.Count == 0)
@@ -123,20 +125,23 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends the lines from <paramref name="next"/> to <paramref name="end"/> to the current file.</summary>
-    /// <param name="next">The index of the next line to write. Also updated if writing fails halfway.</param>
+    /// <summary>Appends the lines from index <paramref name="next"/> up to <paramref name="end"/> to a file.</summary>
+    /// <param name="next">
+    /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
+    /// </param>
+    /// <param name="end">The index after the last line to write.</param>
     private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
         var lineEnds = GetLineEnds(file.Size, lines, next, end);
-        var length = (int)(lineEnds[^1] - file.Size);
-        var buffer = ArrayPool<byte>.Shared.Rent(length);
+        var byteCount = (int)(lineEnds[^1] - file.Size);
+        var buffer = ArrayPool<byte>.Shared.Rent(byteCount);
         try
         {
-            Encode(lines, next, end, buffer);
-            _currentStream!.Stream.Write(buffer, 0, length);
+            EncodeLines(lines, next, end, buffer);
+            _currentStream!.Stream.Write(buffer, 0, byteCount);
             _currentStream.Flush(false);
-            ChangeSize(file, length);
-            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
+            ChangeSize(file, byteCount);
+            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)byteCount);
         }
         catch (Exception)
         {
@@ -170,21 +175,23 @@ internal sealed partial class JobFiles
         var lineEnd = fileSize;
         for (var i = start; i < end; i++)
         {
-            lineEnd += Encoding.UTF8.GetByteCount(lines[i].Text) + 1;
+            lineEnd += lines[i].GetFileLength();
             lineEnds[i - start] = lineEnd;
         }
 
         return lineEnds;
     }
 
-    private static void Encode(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
+    /// <summary>Writes lines to a buffer, each with a line feed.</summary>
+    /// <param name="end">The index after the last line.</param>
+    private static void EncodeLines(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
     {
-        var length = 0;
+        var byteCount = 0;
         for (var i = start; i < end; i++)
         {
-            length += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(length));
-            buffer[length] = (byte)'\n';
-            length++;
+            byteCount += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(byteCount));
+            buffer[byteCount] = (byte)'\n';
+            byteCount++;
         }
     }
 

@@ -24,7 +24,9 @@ public interface IBatchedJobStorage<T> : IDisposable
     /// <summary>Ends a batch, and removes all jobs that were stored before the batch began.</summary>
     void EndBatch(int batchId);
 
-    /// <summary>Ends a batch after a response or a failure.</summary>
+    /// <summary>
+    /// Ends a batch after a response or a failure. Removes the jobs that are done, and stores the others so that they are sent again.
+    /// </summary>
     /// <param name="done">The jobs that can be removed.</param>
     /// <param name="left">The jobs that must be sent again.</param>
     /// <remarks>By default, the whole batch is removed, and the remaining jobs are stored again.</remarks>
@@ -37,13 +39,13 @@ public interface IBatchedJobStorage<T> : IDisposable
         }
     }
 
-    /// <summary>Removes jobs that do not need to be sent, regardless of their batch.</summary>
+    /// <summary>Deletes jobs that no longer need to be sent, regardless of which batch they belong to.</summary>
     void Remove(IReadOnlyCollection<T> jobs)
     {
     }
 }
 
-/// <summary>Contains a job.</summary>
+/// <summary>Event data that contains a job.</summary>
 public class JobEventArgs<T>(T job) : EventArgs
 {
     public T Job { get; } = job;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Reads and validates the lines of all job storages.</summary>
+/// <summary>Reads and validates the lines of text in which jobs are stored.</summary>
 internal static class JobLines
 {
     private const int MaxCheckedLength = 32;

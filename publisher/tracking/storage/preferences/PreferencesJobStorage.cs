@@ -24,10 +24,12 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     public PreferencesJobStorage(
         PreferencesBase? prefs, BatcherSettings? batcherSettings, string? prefsPrefix, IJobSerializer<T>? serializer)
     {
-        if (!(Preconditions.NotNull(prefs, "prefs")
-            & Preconditions.NotNull(batcherSettings, "batcherSettings")
-            & Preconditions.NotNull(prefsPrefix, "prefsPrefix")
-            & Preconditions.NotNull(serializer, "serializer")))
+        var checks = default(MultiPreconditions);
+        checks.NotNull(prefs, nameof(prefs));
+        checks.NotNull(batcherSettings, nameof(batcherSettings));
+        checks.NotNull(prefsPrefix, nameof(prefsPrefix));
+        checks.NotNull(serializer, nameof(serializer));
+        if (!checks.IsSuccessful)
         {
             IsDisposed = true;
             return;
@@ -50,7 +52,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The maximum number of jobs in a single preference value.</summary>
+    /// <summary>The maximum number of jobs in a batch. Each batch is stored as a single preference value.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
     /// <summary>Whether the preferences are saved after each change.</summary>
@@ -64,8 +66,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     /// </summary>
     public void Init()
     {
+        // The & operator evaluates both conditions, so that each violation is logged.
         if (!(Preconditions.True(!_isInitialized && !IsDisposed, "!initialized && !disposed")
-            & Preconditions.NotNull(OnJobLoaded, "OnJobLoaded")))
+            & Preconditions.NotNull(OnJobLoaded, nameof(OnJobLoaded))))
         {
             return;
         }
@@ -83,14 +86,15 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public void Store(T job)
     {
-        if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable("Store")))
+        // The & operator evaluates both conditions, so that each violation is logged.
+        if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable(nameof(Store))))
         {
             return;
         }
 
         try
         {
-            var line = new JobLine(_serializer.GetJobId(job!, out _), _serializer.Serialize(job!)!);
+            var line = new JobLine(_serializer.GetOrAssignJobId(job!, out _), _serializer.Serialize(job!)!);
             var limit = _batcherSettings.MaxStorageUsage;
             if (limit > 0 && limit < line.Text.Length)
             {
@@ -114,7 +118,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public int BeginBatch()
     {
-        if (!IsUsable("BeginBatch"))
+        if (!IsUsable(nameof(BeginBatch)))
         {
             return 0;
         }
@@ -129,7 +133,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public void EndBatch(int batchId)
     {
-        if (!IsUsable("EndBatch"))
+        if (!IsUsable(nameof(EndBatch)))
         {
             return;
         }
@@ -139,6 +143,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             if (_batches.TryGetValue(batchId, out var lines))
             {
                 lines.Clear();
+
+                // An empty batch is deleted from the preferences.
                 WriteBatch(batchId);
             }
         }
@@ -150,12 +156,12 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public void Remove(IReadOnlyCollection<T> jobs)
     {
-        if (!IsUsable("Remove"))
+        if (!IsUsable(nameof(Remove)))
         {
             return;
         }
 
-        var jobIds = jobs.Select(job => _serializer.GetJobId(job, out _)).ToHashSet();
+        var jobIds = jobs.Select(job => _serializer.GetOrAssignJobId(job, out _)).ToHashSet();
         lock (_lock)
         {
             foreach (var (batchId, lines) in _batches)
@@ -198,7 +204,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     private List<T> LoadJobs()
     {
         var jobs = new List<T>();
-        for (var batchId = 0; batchId <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); batchId++)
+        var maxBatchId = _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches);
+        for (var batchId = 0; batchId <= maxBatchId; batchId++)
         {
             var lines = new List<JobLine>();
             _batches[batchId] = lines;
@@ -210,7 +217,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
                     continue;
                 }
 
-                var jobId = _serializer.GetJobId(job, out var isNew);
+                // The line of a job without an ID is replaced, so that the job keeps the new ID after the next start.
+                var jobId = _serializer.GetOrAssignJobId(job, out var isNew);
                 lines.Add(new JobLine(jobId, isNew ? _serializer.Serialize(job)! : text));
                 jobs.Add(job);
             }
@@ -274,19 +282,21 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         return limit > 0 && _usedStorage + text.Length + 1 > limit;
     }
 
+    /// <summary>Writes the lines of a batch to the preferences, and updates the total size of the stored data.</summary>
     private void WriteBatch(int batchId)
     {
-        var key = GetKey(batchId);
+        var linesKey = GetKey(batchId);
+        var countKey = linesKey + "-cnt";
         var lines = _batches[batchId];
         if (lines.Count == 0)
         {
-            _prefs.DeleteKey(key);
-            _prefs.DeleteKey(key + "-cnt");
+            _prefs.DeleteKey(linesKey);
+            _prefs.DeleteKey(countKey);
         }
         else
         {
-            _prefs.SetString(key, string.Join('\n', lines.Select(static line => line.Text)));
-            _prefs.SetInt(key + "-cnt", lines.Count);
+            _prefs.SetString(linesKey, string.Join('\n', lines.Select(static line => line.Text)));
+            _prefs.SetInt(countKey, lines.Count);
             _prefs.SetInt(MaxBatchIdKey, Math.Max(batchId, _prefs.GetInt(MaxBatchIdKey, 0)));
         }
 

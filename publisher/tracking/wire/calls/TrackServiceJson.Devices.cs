@@ -28,7 +28,7 @@ public partial class TrackServiceJson
     public override Task<Result> LogIosAdNetworkAttributionRegistration() =>
         CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
-    /// <summary>Only logs a message, because other methods send advertising information as events.</summary>
+    /// <summary>Reports success without sending a request, because information about advertising is sent as events instead.</summary>
     private static Task<Result> CompleteWithoutRequest(string traceMessage)
     {
         Logger.Trace(traceMessage);

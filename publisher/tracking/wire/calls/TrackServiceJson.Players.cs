@@ -76,8 +76,8 @@ public partial class TrackServiceJson
         {
             var checks = default(MultiPreconditions);
             checks.NotNull(_serviceClient.Session, "serviceClient.Session");
-            checks.NotNull(authFlow, "authFlow");
-            checks.NotNull(sessionId, "sessionId");
+            checks.NotNull(authFlow, nameof(authFlow));
+            checks.NotNull(sessionId, nameof(sessionId));
             if (!checks.IsSuccessful)
             {
                 return PreconditionFailedTask;

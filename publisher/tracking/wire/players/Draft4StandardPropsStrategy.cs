@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Identifies the player by their publisher-wide ID and the network through which they signed in.</summary>
+/// <summary>Identifies the player in requests by their publisher-wide ID and the network through which they signed in.</summary>
 public class Draft4StandardPropsStrategy(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo) : StandardPropsStrategyBase
 {
     public override bool Write(JsonFragment request)

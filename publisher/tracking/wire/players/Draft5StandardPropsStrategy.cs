@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Identifies the player by their ID in this application.</summary>
+/// <summary>Identifies the player in requests by their ID in this application.</summary>
 public class Draft5StandardPropsStrategy(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo) : StandardPropsStrategyBase
 {
     /// <summary>The network that the player's ID belongs to.</summary>

@@ -5,9 +5,12 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Adds the player's identity and the client ID to requests.</summary>
 public abstract class StandardPropsStrategyBase
 {
-    /// <summary>Writes the properties to an open JSON object. If the player is unknown, writes nothing and returns false.</summary>
+    /// <summary>Writes the properties to an unfinished JSON object. If the player is unknown, writes nothing and returns false.</summary>
     public abstract bool Write(JsonFragment request);
 
-    /// <summary>Does the same as the other overload. The flags exist for compatibility with earlier releases and are ignored.</summary>
+    /// <summary>
+    /// Writes the same properties as <see cref="Write(JsonFragment)"/>. Both flags are ignored and exist only for compatibility with
+    /// earlier releases.
+    /// </summary>
     public virtual bool Write(JsonFragment request, bool writeOverrideSnid = true, bool writeQid = true) => Write(request);
 }

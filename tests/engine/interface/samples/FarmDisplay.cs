@@ -25,11 +25,11 @@ internal sealed class FarmDisplay : Component
                 Ui.IconButton("ui/camera", SampleStyles.Wood),
                 Ui.IconButton("ui/settings", SampleStyles.Wood)),
             Ui.Scroll("orders").Top(136).FillWidth().Height(190).Row(gap: 14).Padding(new Insets(20, 4)).StoreIn(out display.Orders).Children(
-                CreateOrder("customers/1", 45, true, "tomato", "carrot"),
+                CreateOrder("customers/1", 45, isReady: true, "tomato", "carrot"),
                 CreateOrder("customers/2", 120, isReady: false, "tomato"),
-                CreateOrder("customers/3", 80, false, "tomato", "tomato"),
+                CreateOrder("customers/3", 80, isReady: false, "tomato", "tomato"),
                 CreateOrder("customers/4", 1100, isReady: false, "pumpkin"),
-                CreateOrder("customers/1", 60, false, "corn", "grape")),
+                CreateOrder("customers/1", 60, isReady: false, "corn", "grape")),
             Ui.Box("shelf", SampleStyles.Shelf).Bottom(-40).FillWidth(-20).Height(310).Children(
                 Ui.IconButton("ui/basket", SampleStyles.Round).Size(164, 174).Left(40).Offset(0, 20).StoreIn(out display.StorageButton),
                 Ui.Scroll("seeds").FillWidth(215).FillHeight(top: 30, bottom: 60).Row(gap: 14).StoreIn(out display.Seeds).Children(

@@ -21,24 +21,19 @@ public sealed class IdentifierTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>The platform has 2.7 seconds to provide the identifier.</summary>
     [Theory]
-    [InlineData(AppSetIdState.Loaded, 0.1)]
-    [InlineData(AppSetIdState.Failed, 0.1)]
-    [InlineData(AppSetIdState.Loading, 2.7)]
-    public void TheStartWaitsBrieflyForAnIdentifier(AppSetIdState outcome, double seconds)
+    [InlineData(AppSetIdState.Loaded, 0, 0.1)]
+    [InlineData(AppSetIdState.Failed, 0, 0.1)]
+    [InlineData(AppSetIdState.Loading, 2, 2.7)]
+    public void TheStartWaitsBrieflyForAnIdentifier(AppSetIdState outcome, double secondsStillWaiting, double secondsUntilStart)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         StartService();
         Assert.True(_core.Initialized);
+        _host.Run(secondsStillWaiting);
         Assert.Equal(0, _initializedCount);
-        if (outcome == AppSetIdState.Loading)
-        {
-            _host.Run(2);
-            Assert.Equal(0, _initializedCount);
-            seconds -= 2;
-        }
-
-        _host.Run(seconds);
+        _host.Run(secondsUntilStart - secondsStillWaiting);
         Assert.Equal(1, _initializedCount);
         Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
     }
@@ -46,45 +41,58 @@ public sealed class IdentifierTests : IDisposable
     [Theory]
     [InlineData(AppSetIdState.Loaded, true)]
     [InlineData(AppSetIdState.Failed, false)]
-    public void ALoadedIdentifierIsAvailableAtOnce(AppSetIdState outcome, bool isLoaded)
+    public void APreloadedIdentifierIsAvailableAtOnce(AppSetIdState outcome, bool isAvailable)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
         _host.RunFrames(2);
-        bool? isSuccess = null;
-        new PlatformVendorIdAccessProvider(true).Initialize((success, _) => isSuccess = success);
-        Assert.Equal(isLoaded, isSuccess);
+        bool? isSuccessful = null;
+        new PlatformVendorIdAccessProvider(useAppSetIDForVendorIDForAndroid: true).Initialize((isSuccess, _) => isSuccessful = isSuccess);
+        Assert.Equal(isAvailable, isSuccessful);
     }
 
     [Fact]
-    public void IdentifiersAreCurrentAndRespectTheTrackingLimit()
+    public void IdentifiersAreReadFromThePlatformEachTime()
     {
         StartService();
         _host.Run(0.1);
-        var links = _core.PersonalDataAccessService!.DataLinks;
-        Assert.Equal(PlatformServices.Phone.AndroidId, links.DeviceId);
-        Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
-        Assert.Equal(PlatformServices.AppSetId.Value, links.PlatformVendorId);
+        var identifiers = _core.PersonalDataAccessService!.DataLinks;
+        Assert.Equal(PlatformServices.Phone.AndroidId, identifiers.DeviceId);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, identifiers.PlatformAdvertisingId);
+        Assert.Equal(PlatformServices.AppSetId.Value, identifiers.PlatformVendorId);
 
         PlatformServices.AdvertisingId.Reset();
-        Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
-        PlatformServices.AdvertisingId.IsTrackingLimited = true;
-        Assert.Equal("", links.PlatformAdvertisingId);
-        PlatformServices.AdvertisingId.IsTrackingLimited = false;
-        PlatformServices.Phone.HasPlayServices = false;
-        Assert.Equal("", links.PlatformAdvertisingId);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, identifiers.PlatformAdvertisingId);
     }
 
+    [Fact]
+    public void TheAdvertisingIdIsEmptyIfTrackingIsLimitedOrUnsupported()
+    {
+        StartService();
+        _host.Run(0.1);
+        var identifiers = _core.PersonalDataAccessService!.DataLinks;
+        PlatformServices.AdvertisingId.IsTrackingLimited = true;
+        Assert.Equal("", identifiers.PlatformAdvertisingId);
+
+        PlatformServices.AdvertisingId.IsTrackingLimited = false;
+        PlatformServices.Phone.HasPlayServices = false;
+        Assert.Equal("", identifiers.PlatformAdvertisingId);
+    }
+
+    /// <summary>
+    /// By default, the vendor ID is the app set ID. The setting can replace it with the ID of the device, but must be a boolean.
+    /// </summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData("no", true)]
-    public void InvalidSwitchesAreIgnored(object value, bool isAppSetId)
+    public void SettingsOfTheWrongTypeAreIgnored(object useAppSetId, bool isAppSetIdUsed)
     {
-        StartService("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
+        // "yes" is not a boolean either, so the second setting is ignored.
+        StartService(("UseAppSetIDForVendorID", useAppSetId), ("disable-compliance-appleatt", "yes"));
         _host.Run(0.1);
         Assert.Equal(1, _initializedCount);
-        Assert.Equal(
-            isAppSetId ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
+        var expectedId = isAppSetIdUsed ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId;
+        Assert.Equal(expectedId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
     }
 
     [Fact]
@@ -101,12 +109,12 @@ public sealed class IdentifierTests : IDisposable
         Assert.Equal(AppTrackingAuthorizationStatus.NotDetermined, _core.AppleAppTrackingTransparencyUserConsentStatus());
     }
 
-    private void StartService(params object[] switches)
+    private void StartService(params (string Key, object Value)[] settings)
     {
-        var settings = ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
-        for (var i = 0; i < switches.Length; i += 2)
+        var context = ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
+        foreach (var (key, value) in settings)
         {
-            settings.PutData((string)switches[i], switches[i + 1]);
+            context.PutData(key, value);
         }
 
         ServiceLocator.Instance.LoadServices(new()

@@ -13,12 +13,17 @@ using Status = Vrelworks.Framework.Services.Compliance.AppTrackingAuthorizationS
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Tests the prompt for permission to track the player, on platforms that require one.</summary>
+/// <summary>
+/// Tests the prompt for permission to track the player, on platforms that require one. The game shows its own screen first, which explains
+/// why it asks.
+/// </summary>
 public sealed class TrackingTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly KRVNCoreComplianceService _core = new();
     private readonly TestScreen _screen = new();
+
+    /// <summary>The analytics events, the results passed to the screen and the reported changes, in order.</summary>
     private readonly List<string> _events = [];
 
     public TrackingTests()
@@ -31,7 +36,8 @@ public sealed class TrackingTests : IDisposable
             [typeof(IKRVNCoreComplianceService)] = _core,
         });
         _core.OnAppleAppTrackingTransparencyConsentChanged += (_, status) => _events.Add($"{status}");
-        _screen.Disposed += (isAsked, status) => _events.Add($"screen {(isAsked ? "asked" : "not asked")} {status}");
+        _screen.Disposed += (hasPromptBeenShown, status) =>
+            _events.Add($"screen closed {(hasPromptBeenShown ? "after" : "without")} prompt: {status}");
         EventDispatcher.AddEventListener("analytics_event_track", (_, values) => _events.Add(string.Join(' ', values!.Values)));
         _host.Run(0.1);
     }
@@ -45,9 +51,6 @@ public sealed class TrackingTests : IDisposable
     {
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         Assert.Empty(Scene.FindAll<Modal>());
-        Assert.Equal(
-            "There is already Apple Tracking Onboarding in progress. Wait for it to finish.",
-            Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new TestScreen())).Message);
 
         _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
         _host.Run(0.5);
@@ -57,20 +60,30 @@ public sealed class TrackingTests : IDisposable
                 "pre_att_popup barn show",
                 "pre_att_popup barn allow",
                 "att_funnel att_popup_show shown notdetermined app_start",
-                "screen asked Denied",
+                "screen closed after prompt: Denied",
                 "Denied",
                 "att_funnel att_popup_result denied notdetermined",
             ],
             _events);
         Assert.Equal(1, Preferences.GetInt("krvn-compiance-att-onboarding-displayed-app-boot"));
 
+        // The player has decided, so nothing is shown again.
         _events.Clear();
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         Assert.Equal(["Denied"], _events);
     }
 
     [Fact]
-    public void ADeniedPlayerIsSentToTheSettings()
+    public void OnlyOneScreenCanBeOpen()
+    {
+        _core.ShowAppleAppTrackingTransparencyPopup(_screen);
+        var exception = Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new TestScreen()));
+        Assert.Equal("There is already Apple Tracking Onboarding in progress. Wait for it to finish.", exception.Message);
+    }
+
+    /// <summary>The platform shows its prompt only once. Later, the player can allow tracking only in the platform's settings.</summary>
+    [Fact]
+    public void APlayerWhoDeniedTrackingIsSentToTheSettings()
     {
         Permission.Status = TrackingPermissionStatus.Denied;
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
@@ -81,10 +94,10 @@ public sealed class TrackingTests : IDisposable
         Assert.Empty(_events);
         _host.Tap(SceneObject.Find("Back to the game")!);
         _host.RunFrames(2);
-        Assert.Equal(["screen not asked Authorized", "Authorized"], _events);
+        Assert.Equal(["screen closed without prompt: Authorized", "Authorized"], _events);
 
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
-        Assert.Equal("screen not asked Authorized", _events[^1]);
+        Assert.Equal("screen closed without prompt: Authorized", _events[^1]);
     }
 
     [Fact]
@@ -93,7 +106,7 @@ public sealed class TrackingTests : IDisposable
         _core.ShowAppleAppTrackingTransparencyPopup(new TestScreen { IsBroken = true });
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Cancel);
-        Assert.Equal(["pre_att_popup barn close", "screen not asked NotDetermined", "NotDetermined"], _events[^3..]);
+        Assert.Equal(["pre_att_popup barn close", "screen closed without prompt: NotDetermined", "NotDetermined"], _events[^3..]);
         Assert.Empty(Scene.FindAll<Modal>());
     }
 

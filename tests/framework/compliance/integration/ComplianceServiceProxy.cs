@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A compliance service that has only the given adapters. All others are disabled.</summary>
+/// <summary>Creates a compliance service that has only the given adapters. All others are disabled.</summary>
 public class ComplianceServiceProxy : DispatchProxy
 {
     private IComplianceAdapter[] _adapters = [];
@@ -16,16 +16,18 @@ public class ComplianceServiceProxy : DispatchProxy
         return service;
     }
 
+    /// <summary>Implements the generic methods that find an adapter by its type.</summary>
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
-        var adapter = _adapters.FirstOrDefault(targetMethod!.GetGenericArguments()[0].IsInstanceOfType);
+        var requestedType = targetMethod!.GetGenericArguments()[0];
+        var adapter = _adapters.FirstOrDefault(requestedType.IsInstanceOfType);
         switch (targetMethod.Name)
         {
-            case "IsAdapterDisabled":
+            case nameof(IComplianceService.IsAdapterDisabled):
                 return adapter == null;
-            case "GetAdapter":
+            case nameof(IComplianceService.GetAdapter):
                 return adapter;
-            case "TryGetAdapter":
+            case nameof(IComplianceService.TryGetAdapter):
                 args![0] = adapter;
                 return adapter != null;
             default:
@@ -34,7 +36,7 @@ public class ComplianceServiceProxy : DispatchProxy
     }
 }
 
-/// <summary>A consent adapter for both laws, whose state is set by the test.</summary>
+/// <summary>A consent adapter for European and Californian law, whose state is set by the test.</summary>
 internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
 {
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;

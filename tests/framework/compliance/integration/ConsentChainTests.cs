@@ -7,73 +7,107 @@ namespace Framework.Tests.Compliance;
 /// <summary>Tests when a third-party SDK may start, and with which consent.</summary>
 public sealed class ConsentChainTests : IDisposable
 {
+    /// <summary>Whether European law requires the player's consent to advertising.</summary>
+    public enum EuropeanConsent
+    {
+        NotRequested,
+        Unknown,
+        Required,
+        NotRequired,
+    }
+
+    /// <summary>Whether Californian law lets the player forbid the sale of their data, and whether they have done so.</summary>
+    public enum DataSale
+    {
+        NeverRegulated,
+        NoLongerRegulated,
+        Allowed,
+        Forbidden,
+    }
+
+    /// <summary>Where the player decides about advertising.</summary>
+    public enum ConsentSource
+    {
+        NotRequired,
+        StudioDialog,
+        UnsupportedPlatform,
+        FailedPlatform,
+        ReadyPlatform,
+    }
+
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// The reports contain the privacy string of the advertising industry. Its third character says whether the player has forbidden the
-    /// sale of their data.
+    /// The SDK receives one decision for both laws. It also receives a privacy string, whose third character says whether the player has
+    /// forbidden the sale of their data.
     /// </summary>
     [Theory]
-    [InlineData("off", "never", "")]
-    [InlineData("off", "before", "1--- restored")]
-    [InlineData("off", "yes", "1YNN accepted")]
-    [InlineData("off", "refused", "1YYN refused")]
-    [InlineData("no settings", "yes", "1YNN refused")]
-    [InlineData("protected", "never", "refused")]
-    [InlineData("protected", "yes", "1YNN refused")]
-    [InlineData("free", "never", "accepted")]
-    [InlineData("free", "before", "1--- accepted")]
-    [InlineData("free", "refused", "1YYN refused")]
-    [InlineData("disabled", "disabled", "")]
-    public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string dataSale, string expected)
+    [InlineData(EuropeanConsent.NotRequested, DataSale.NeverRegulated, "")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.NoLongerRegulated, "1--- restored")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.Allowed, "1YNN accepted")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.Forbidden, "1YYN refused")]
+    [InlineData(EuropeanConsent.Unknown, DataSale.Allowed, "1YNN refused")]
+    [InlineData(EuropeanConsent.Required, DataSale.NeverRegulated, "refused")]
+    [InlineData(EuropeanConsent.Required, DataSale.Allowed, "1YNN refused")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.NeverRegulated, "accepted")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.NoLongerRegulated, "1--- accepted")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.Forbidden, "1YYN refused")]
+    public void AnSdkStartsOnceWithTheCombinedDecision(EuropeanConsent europeanConsent, DataSale dataSale, string expectedReports)
     {
-        var settings = new FakeSettingsAdapter(
-            europeanConsent == "no settings"
-                ? null
-                : new FakeUAConfig(enableCMPConsent: europeanConsent != "off", isGDPRUser: europeanConsent == "protected"));
-        var sale = new FakeConsentAdapter
+        var settings = new FakeSettingsAdapter(europeanConsent == EuropeanConsent.Unknown
+            ? null
+            : new FakeUAConfig(
+                enableCMPConsent: europeanConsent != EuropeanConsent.NotRequested,
+                isGDPRUser: europeanConsent == EuropeanConsent.Required));
+        var saleConsent = new FakeConsentAdapter
         {
-            IsApplicable = dataSale is "yes" or "refused",
-            WasApplicable = dataSale == "before",
-            Consent = dataSale == "refused" ? ConsentStatus.Deny : ConsentStatus.NoResponse,
+            IsApplicable = dataSale is DataSale.Allowed or DataSale.Forbidden,
+            WasApplicable = dataSale == DataSale.NoLongerRegulated,
+            Consent = dataSale == DataSale.Forbidden ? ConsentStatus.Deny : ConsentStatus.NoResponse,
         };
         var reports = new List<string>();
-        var adapters = new List<IComplianceAdapter>();
-        if (europeanConsent != "disabled")
-        {
-            adapters.Add(settings);
-        }
-
-        if (dataSale != "disabled")
-        {
-            adapters.Add(sale);
-        }
-
-        var chain = new TestChain(ComplianceServiceProxy.CreateService([.. adapters]), reports);
-        var hasStarted = false;
-        chain.WhenResolved(() => hasStarted = true);
+        var chain = new TestChain(ComplianceServiceProxy.CreateService(settings, saleConsent), reports);
+        var hasSdkStarted = false;
+        chain.WhenResolved(() => hasSdkStarted = true);
+        chain.WhenResolved(() => hasSdkStarted = true);
         chain.Initialize();
-        sale.Resolve();
-        Assert.Equal(europeanConsent == "disabled", hasStarted);
+
+        // The SDK waits for both decisions.
+        saleConsent.Resolve();
+        Assert.False(hasSdkStarted);
         settings.DeliverSettings();
-        Assert.True(hasStarted);
-        Assert.Equal(expected, string.Join(' ', reports.Order(StringComparer.Ordinal)));
+        Assert.True(hasSdkStarted);
+        Assert.Equal(expectedReports, string.Join(' ', reports.Order(StringComparer.Ordinal)));
     }
 
     [Fact]
+    public void AnSdkStartsAtOnceIfConsentIsDisabled()
+    {
+        var reports = new List<string>();
+        var chain = new TestChain(ComplianceServiceProxy.CreateService(), reports);
+        var hasSdkStarted = false;
+        chain.WhenResolved(() => hasSdkStarted = true);
+        chain.Initialize();
+        Assert.True(hasSdkStarted);
+        Assert.Empty(reports);
+    }
+
+    /// <summary>The SDK has already received the earlier decision, and cannot change it while it is running.</summary>
+    [Fact]
     public void ALaterChangeAppliesAtTheNextStart()
     {
-        var sale = new FakeConsentAdapter { IsApplicable = true };
+        var saleConsent = new FakeConsentAdapter { IsApplicable = true };
         var reports = new List<string>();
-        var integration = new DataSaleIntegration(ComplianceServiceProxy.CreateService(sale), reports);
+        var integration = new DataSaleIntegration(ComplianceServiceProxy.CreateService(saleConsent), reports);
         Assert.Equal("1---", integration.GetIABUSPrivacyString());
         integration.Initialize();
-        sale.ChangeConsent(ConsentStatus.Deny);
+        saleConsent.ChangeConsent(ConsentStatus.Deny);
         Assert.False(integration.IsResolved);
-        sale.Resolve();
-        sale.ChangeConsent(ConsentStatus.Accept);
+        saleConsent.Resolve();
+
+        saleConsent.ChangeConsent(ConsentStatus.Accept);
         Assert.False(integration.IsAccepted!.Value);
         Assert.Equal(ConsentStatus.Accept, integration.Data!.Value);
         Assert.Equal(["1YYN"], reports);
@@ -87,42 +121,51 @@ public sealed class ConsentChainTests : IDisposable
         Assert.Equal(2, new TestChain(service, []).GetIntegrations().Length);
     }
 
+    /// <summary>
+    /// On the consent platform, the player has allowed Firebase but not Vungle. This decision counts only if the platform is ready.
+    /// Otherwise, Firebase is allowed unless the player has denied the general consent.
+    /// </summary>
     [Theory]
-    [InlineData("legacy", ConsentStatus.Deny, false)]
-    [InlineData("legacy", ConsentStatus.NoResponse, true)]
-    [InlineData("unsupported", ConsentStatus.Accept, true)]
-    [InlineData("failed", ConsentStatus.Deny, false)]
-    [InlineData("ready", ConsentStatus.Deny, true)]
-    [InlineData("free", ConsentStatus.Deny, null)]
-    public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
+    [InlineData(ConsentSource.StudioDialog, ConsentStatus.Deny, false)]
+    [InlineData(ConsentSource.StudioDialog, ConsentStatus.NoResponse, true)]
+    [InlineData(ConsentSource.UnsupportedPlatform, ConsentStatus.Accept, true)]
+    [InlineData(ConsentSource.FailedPlatform, ConsentStatus.Deny, false)]
+    [InlineData(ConsentSource.ReadyPlatform, ConsentStatus.Deny, true)]
+    [InlineData(ConsentSource.NotRequired, ConsentStatus.Deny, null)]
+    public void AListedSdkFollowsItsOwnConsent(ConsentSource source, ConsentStatus generalConsent, bool? isFirebaseAllowed)
     {
-        var consentAdapter = new FakeConsentAdapter
+        var generalConsentAdapter = new FakeConsentAdapter
         {
-            IsApplicable = situation != "free",
-            UseLegacyConsent = situation == "legacy",
-            Consent = consent,
+            IsApplicable = source != ConsentSource.NotRequired,
+            UseLegacyConsent = source == ConsentSource.StudioDialog,
+            Consent = generalConsent,
         };
-        var features = new FeatureAvailabilityData(
-            [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
-        var options = situation switch
+        var sdkConsents = new FeatureAvailabilityData(
+        [
+            new(CMPFeatures.Vungle, Status: false, IsEssential: false, Value: null, Name: null),
+            new(CMPFeatures.Firebase, Status: true, IsEssential: false, Value: null, Name: null),
+        ]);
+        var platformOptions = source switch
         {
-            "unsupported" => MockOptions.None,
-            "ready" => MockOptions.Supports | MockOptions.ShouldInitialize,
+            ConsentSource.UnsupportedPlatform => MockOptions.None,
+            ConsentSource.ReadyPlatform => MockOptions.Supports | MockOptions.ShouldInitialize,
             _ => MockOptions.Supports,
         };
-        var platform = new MockAdapter(options, features);
         Preferences.SetInt("cmp_consent_collected", 1);
-        var service = ConsentServiceTests.StartService(new CMPService(platform));
+        var platformService = ConsentServiceTests.StartService(new CMPService(new MockAdapter(platformOptions, sdkConsents)));
         var integration = new FirebaseIntegration();
-        integration.SetComplianceService(ComplianceServiceProxy.CreateService(consentAdapter));
-        integration.SetCMPService(service);
+        integration.SetComplianceService(ComplianceServiceProxy.CreateService(generalConsentAdapter));
+        integration.SetCMPService(platformService);
         integration.Initialize();
-        consentAdapter.Resolve();
-        service.Initialize(null);
+        generalConsentAdapter.Resolve();
+        platformService.Initialize(null);
         Assert.True(integration.IsResolved);
-        Assert.Equal(expected, integration.IsAccepted);
+        Assert.Equal(isFirebaseAllowed, integration.IsAccepted);
     }
 
+    /// <summary>Combines three integrations, of which two are the same.</summary>
+    /// <param name="service">The service that contains the decisions, or null to create a chain without integrations.</param>
+    /// <param name="reports">Receives everything that is reported to the SDK.</param>
     private sealed class TestChain(IComplianceService? service, List<string> reports) : ComplianceChainIntegration
     {
         protected override void SetupIntegrations()

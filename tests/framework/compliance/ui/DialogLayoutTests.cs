@@ -5,6 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
+/// <summary>Tests the position and the text size of all dialogs.</summary>
 public sealed class DialogLayoutTests : DialogTest
 {
     [Theory]
@@ -14,69 +15,50 @@ public sealed class DialogLayoutTests : DialogTest
     public void EveryDialogFitsTheWindowInEveryLanguage(int width, int height)
     {
         Drawing.SetWindow(width, height);
-        foreach (var language in Texts.GetAllLocalizations())
+        CheckEveryDialogInEveryLanguage(language =>
         {
-            Platform.SetLanguage(language);
-            foreach (var openDialog in AllDialogs)
-            {
-                openDialog();
-                Host.RunFrames(6);
-                var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
-                var sheetArea = sheet.ToScreen(sheet.Area);
-                var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
-                var fitsWidth = sheetArea.X >= window.X && sheetArea.Right <= window.Right;
-                var fitsHeight = sheetArea.Y >= window.Y && sheetArea.Top <= window.Top;
-                Assert.True(fitsWidth && fitsHeight, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
-                Dialogs.Dismiss();
-                Host.RunFrames(3);
-            }
-        }
+            var dialogs = SceneObject.Find("Compliance")!;
+            var sheet = dialogs.GetAllInChildren<Rectangle>().First(static rectangle => rectangle.Object.Name == "sheet");
+            var sheetArea = sheet.ToScreen(sheet.Area);
+            var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
+            var fitsWidth = sheetArea.X >= window.X && sheetArea.Right <= window.Right;
+            var fitsHeight = sheetArea.Y >= window.Y && sheetArea.Top <= window.Top;
+            Assert.True(fitsWidth && fitsHeight, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
+        });
     }
 
     [Fact]
     public void EveryTextIsReadableInAWideWindow()
     {
         Drawing.SetWindow(1280, 800);
-        foreach (var language in Texts.GetAllLocalizations())
+        CheckEveryDialogInEveryLanguage(language =>
         {
-            Platform.SetLanguage(language);
-            foreach (var openDialog in AllDialogs)
-            {
-                openDialog();
-                Host.RunFrames(6);
-                var unreadableLabels = GetVisibleLabels().Where(static label => !IsReadable(label));
-                Assert.Empty(unreadableLabels.Select(label => $"{RecordedEvents[^1]} in {language}: {label.Text}"));
-                Dialogs.Dismiss();
-                Host.RunFrames(3);
-            }
-        }
+            var unreadableLabels = GetVisibleLabels().Where(static label => !IsReadable(label));
+            Assert.Empty(unreadableLabels.Select(label => $"{RecordedEvents[^1]} in {language}: {label.Text}"));
+        });
     }
 
     /// <summary>Some texts are visible only in a wide window, and must return when the window is wide again.</summary>
     [Fact]
     public void ADialogKeepsItsTextsAfterTheWindowWasNarrow()
     {
-        foreach (var openDialog in AllDialogs)
+        Drawing.SetWindow(1280, 800);
+        CheckEveryDialog(() =>
         {
-            Drawing.SetWindow(1280, 800);
-            openDialog();
-            Host.RunFrames(6);
-            var before = GetVisibleLabels().Select(static text => text.Text).ToArray();
+            var textsBefore = GetVisibleLabels().Select(static label => label.Text).ToArray();
             Drawing.SetWindow(540, 960);
             Host.RunFrames(2);
             Drawing.SetWindow(1280, 800);
             Host.RunFrames(2);
-            Assert.Equal(before, GetVisibleLabels().Select(static text => text.Text));
-            Dialogs.Dismiss();
-            Host.RunFrames(3);
-        }
+            Assert.Equal(textsBefore, GetVisibleLabels().Select(static label => label.Text));
+        });
     }
 
     [Fact]
     public void ADialogBesideTheGameBlocksKeysAndTouches()
     {
-        var keys = new List<Key>();
-        HostInput.KeyPressed += keys.Add;
+        var keysPressedInGame = new List<Key>();
+        HostInput.KeyPressed += keysPressedInGame.Add;
         Drawing.SetWindow(1280, 800);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.Run(1);
@@ -84,33 +66,59 @@ public sealed class DialogLayoutTests : DialogTest
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
         Host.PressKeys(Key.Escape);
-        Assert.Empty(keys);
+        Assert.Empty(keysPressedInGame);
 
-        // The positions are to the left of the game, in the game and to the right of the game.
-        foreach (var x in new[] { -900, Screen.Width / 2, Screen.Width + 900 })
+        var leftOfGame = -900;
+        var insideGame = Screen.Width / 2;
+        var rightOfGame = Screen.Width + 900;
+        foreach (var x in new[] { leftOfGame, insideGame, rightOfGame })
         {
             var topmostHit = EventSystem.RaycastAll(new(x, 900))[0];
             Assert.Equal("Compliance", topmostHit.Rectangle.Canvas!.Object.Name);
         }
     }
 
+    private void CheckEveryDialogInEveryLanguage(Action<LocalizationNames> checkDialog)
+    {
+        foreach (var language in Texts.GetAllLocalizations())
+        {
+            Platform.SetLanguage(language);
+            CheckEveryDialog(() => checkDialog(language));
+        }
+    }
+
+    /// <summary>Opens one dialog after another and calls the function while each is open.</summary>
+    private void CheckEveryDialog(Action checkDialog)
+    {
+        foreach (var openDialog in AllDialogs)
+        {
+            openDialog();
+            Host.RunFrames(6);
+            checkDialog();
+            Dialogs.Dismiss();
+            Host.RunFrames(3);
+        }
+    }
+
     /// <summary>Returns whether the text fits into its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
-    private static bool IsReadable(Label text)
+    private static bool IsReadable(Label label)
     {
         // In this window, 29 canvas units are about 12 pixels.
-        const float MinimumFontSize = 29;
+        const float minimumFontSize = 29;
 
-        var rectangle = text.Rectangle;
+        var rectangle = label.Rectangle;
         var availableSize = rectangle.Size;
-        if (text.FitsArea)
+        if (label.FitsArea)
         {
-            text.FitsArea = false;
-            text.FontSize = text.MinFontSize;
-            rectangle.FitsWidth = !text.Wraps;
+            // Measure the size that the text needs with its smallest font.
+            label.FitsArea = false;
+            label.FontSize = label.MinFontSize;
+            rectangle.FitsWidth = !label.Wraps;
             rectangle.FitsHeight = true;
         }
 
-        return text.FontSize >= MinimumFontSize && rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
+        var hasEnoughSpace = rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
+        return label.FontSize >= minimumFontSize && hasEnoughSpace;
     }
 
     private Action[] AllDialogs =>
@@ -129,7 +137,9 @@ public sealed class DialogLayoutTests : DialogTest
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
         () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null),
         () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(
-            key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
+            key => key == SunsetDialogLocalizationKeys.Body
+                ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027")
+                : $"{key}")),
     ];
 
     private void OpenDialogWithLongEmailAddress()

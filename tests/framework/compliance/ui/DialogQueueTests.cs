@@ -5,6 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
+/// <summary>Tests in which order dialogs open, and when their results arrive.</summary>
 public sealed class DialogQueueTests : DialogTest
 {
     [Fact]
@@ -14,33 +15,36 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => RecordedEvents.Add($"consent {result.Consent}"), allowDeny: true);
         Dialogs.EnqueueVPPADialog(result => RecordedEvents.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
+
+        // The video notice is more urgent than the consent dialog, which was added first.
         Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
         Assert.True(Dialogs.HasPendingDialog);
 
+        // The terms and the video notice have the same button.
         Tap("ACCEPT");
         Tap("ACCEPT");
         Tap("Decline");
         Assert.Equal(
-            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
+            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"],
+            RecordedEvents);
         Assert.Null(Dialogs.Current);
         Assert.False(Dialogs.HasPendingDialog);
         Assert.Empty(GetVisibleLabels());
     }
 
     [Fact]
-    public void ResultsArriveAfterTheDialogHasClosed()
+    public void AResultArrivesAfterTheDialogHasClosed()
     {
-        Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Dialogs.EnqueueDeletePersonalDataDialog(
             _ =>
             {
-                RecordedEvents.Add($"open: {Dialogs.Current}");
+                RecordedEvents.Add(Dialogs.Current == null ? "no dialog is open" : "a dialog is open");
                 Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null);
             },
             onDismiss: null);
-        Tap("OK");
         Tap("YES");
-        Assert.Equal(["open: ", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
+        Assert.Equal(
+            ["no dialog is open", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
     }
 
     [Fact]
@@ -49,12 +53,22 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueLoading();
         Host.Run(0.2);
         Assert.False(Dialogs.HasPendingDialog);
-        Assert.DoesNotContain(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");
+        Assert.False(IsLoadingSheetVisible());
         Host.Run(0.2);
-        Assert.Contains(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");
+        Assert.True(IsLoadingSheetVisible());
 
+        static bool IsLoadingSheetVisible() =>
+            SceneObject.Find("Compliance")!.GetAllInChildren<Image>().Any(static image => image.Object.Name == "sheet");
+    }
+
+    [Fact]
+    public void AnyOtherDialogReplacesTheLoadingDialog()
+    {
+        Dialogs.EnqueueLoading();
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Assert.IsType<ErrorDialog>(Dialogs.Current);
+
+        // The loading dialog is removed from the queue as well.
         Dialogs.EnqueueLoading();
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Assert.Equal(["TOSDialog"], Dialogs.GetQueuedDialogNames());
@@ -64,8 +78,8 @@ public sealed class DialogQueueTests : DialogTest
     public void ADialogThatCannotBeShownDoesNotBlockTheQueue()
     {
         Dialogs.Enqueue(new BrokenDialog { OnResult = result => RecordedEvents.Add($"broken {result.ResultType}") });
-        Dialogs.EnqueuePolicyChangeDialog(
-            new TestNotice(static _ => throw new InvalidOperationException("No texts.")), null, null, () => RecordedEvents.Add("notice over"));
+        var noticeWithoutTexts = new TestNotice(static _ => throw new InvalidOperationException("No texts."));
+        Dialogs.EnqueuePolicyChangeDialog(noticeWithoutTexts, null, null, () => RecordedEvents.Add("notice over"));
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, _ => throw new InvalidOperationException("The caller has gone."));
         Dialogs.EnqueueVPPADialog(null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
@@ -76,11 +90,13 @@ public sealed class DialogQueueTests : DialogTest
         Assert.Contains("notice over", RecordedEvents);
     }
 
+    /// <summary>Each attempt without a connection shows an error dialog, and then the same dialog again.</summary>
     [Fact]
-    public void OfflineErrorsKeepTheEnteredText()
+    public void ConnectionErrorsKeepTheEnteredText()
     {
         Platform.IsOnline = false;
-        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"address {result.Email}"), onDismiss: null);
+        Dialogs.EnqueueShowPersonalDataDialog(
+            showEmailError: false, result => RecordedEvents.Add($"address {result.Email}"), onDismiss: null);
         Host.RunFrames(3);
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)
@@ -97,51 +113,64 @@ public sealed class DialogQueueTests : DialogTest
         Assert.Single(RecordedEvents, "address anna@farm.com");
     }
 
+    /// <summary>The loading dialog is shown during the deletion. The queue continues when this dialog closes.</summary>
     [Fact]
-    public void TheQueueWaitsAfterADeletionIsConfirmed()
+    public void TheQueueWaitsDuringAConfirmedDeletion()
     {
         Dialogs.EnqueueDeletePersonalDataConfirmationDialog(
-            result => RecordedEvents.Add($"delete {result.ResultType}"), () => RecordedEvents.Add("keep"));
+            result => RecordedEvents.Add($"deletion {result.ResultType}"), () => RecordedEvents.Add("deletion cancelled"));
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Tap("YES");
-        Assert.Equal("delete Success", RecordedEvents[^2]);
+        Assert.Equal("deletion Success", RecordedEvents[^2]);
         Assert.Null(Dialogs.Current);
+
         Dialogs.EnqueueLoading();
         Assert.IsType<LoadingDialog>(Dialogs.Current);
-
         Dialogs.Dismiss();
         Assert.IsType<ErrorDialog>(Dialogs.Current);
+    }
+
+    [Fact]
+    public void AHeldQueueOpensNoDialogAndCanBeCleared()
+    {
+        Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Dialogs.HoldQueue();
         Dialogs.EnqueueVPPADialog(null);
         Dialogs.Dismiss();
         Host.RunFrames(3);
         Assert.Null(Dialogs.Current);
+
         Dialogs.ClearQueue();
         Assert.Empty(Dialogs.GetQueuedDialogNames());
     }
 
     [Fact]
-    public void OnlyTheFirstResultOfADialogCounts()
+    public void DismissingADialogTwiceReportsOneResult()
     {
-        Dialogs.EnqueueErrorDialog(ErrorType.Default, () => RecordedEvents.Add("read"));
+        Dialogs.EnqueueErrorDialog(ErrorType.Default, () => RecordedEvents.Add("error dismissed"));
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Dialogs.Dismiss();
         Dialogs.Dismiss();
         Host.RunFrames(3);
-        Assert.Single(RecordedEvents, "read");
+        Assert.Single(RecordedEvents, "error dismissed");
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
 
+    /// <summary>
+    /// The callback occupies the queue like a dialog. The next dialog opens 2.5 seconds after the callback has completed.
+    /// </summary>
     [Fact]
     public void ACallbackCanTakeATurnInTheQueue()
     {
-        Action? end = null;
-        Dialogs.EnqueueCallback(done => end = done, 2.5f);
+        Action? completeCallback = null;
+        Dialogs.EnqueueCallback(complete => completeCallback = complete, dequeueExecutionDelayInSeconds: 2.5f);
         Dialogs.EnqueueVPPADialog(null);
         Host.Run(1);
-        Assert.StartsWith("Callback_", ((DialogBaseAbstract)Dialogs.Current!).Name);
-        end!();
-        end();
+        Assert.StartsWith("Callback_", ((DialogBaseAbstract)Dialogs.Current!).Name, StringComparison.Ordinal);
+
+        // Completing the callback again has no effect.
+        completeCallback!();
+        completeCallback();
         Host.Run(2.4);
         Assert.Null(Dialogs.Current);
         Host.Run(0.2);
@@ -149,7 +178,7 @@ public sealed class DialogQueueTests : DialogTest
     }
 
     [Fact]
-    public void AMissingDialogRootIsReportedAtOnce()
+    public void AMissingDialogRootIsReportedAndCanBeAddedLater()
     {
         Dialogs.Destroy();
         Platform.HasDialogRoot = false;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Outside;
 using Outside.Mail;
@@ -7,6 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
+/// <summary>Tests the behaviour of each type of dialog.</summary>
 public sealed class DialogTypeTests : DialogTest
 {
     [Fact]
@@ -16,6 +18,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.True(IsTextVisible("We have updated our terms of service and our privacy policy. To play, please accept"));
     }
 
+    /// <summary>In the first dialog, the player has to agree or decline. Later dialogs have a switch.</summary>
     [Theory]
     [InlineData(ConsentStatus.NoResponse, true, "Agree", ConsentStatus.Accept)]
     [InlineData(ConsentStatus.Accept, true, "Decline", ConsentStatus.Deny)]
@@ -23,45 +26,52 @@ public sealed class DialogTypeTests : DialogTest
     [InlineData(ConsentStatus.Accept, false, "ON,Ok", ConsentStatus.Deny)]
     [InlineData(ConsentStatus.Deny, false, "OFF,Ok", ConsentStatus.Accept)]
     [InlineData(ConsentStatus.Deny, false, "OFF,ON,Ok", ConsentStatus.Deny)]
-    public void TheConsentDialogReturnsThePlayersChoice(ConsentStatus before, bool isFirst, string taps, ConsentStatus after)
+    public void TheConsentDialogReturnsThePlayersChoice(
+        ConsentStatus initialConsent, bool isFirstDialog, string tappedCaptions, ConsentStatus expectedConsent)
     {
-        Dialogs.EnqueueGDPRDialog(before, result => RecordedEvents.Add($"{result.ResultType} {result.Consent}"), isFirst);
-        Array.ForEach(taps.Split(','), Tap);
-        Assert.Contains($"Success {after}", RecordedEvents);
+        Dialogs.EnqueueGDPRDialog(
+            initialConsent, result => RecordedEvents.Add($"{result.ResultType} {result.Consent}"), allowDeny: isFirstDialog);
+        Array.ForEach(tappedCaptions.Split(','), Tap);
+        Assert.Contains($"Success {expectedConsent}", RecordedEvents);
     }
 
+    /// <summary>The dialog returns "Success" if the sale is allowed, and "Dismissed" if it is forbidden.</summary>
     [Theory]
     [InlineData(ConsentStatus.NoResponse, false, ResultType.Success)]
     [InlineData(ConsentStatus.NoResponse, true, ResultType.Dismissed)]
     [InlineData(ConsentStatus.Deny, false, ResultType.Dismissed)]
     [InlineData(ConsentStatus.Deny, true, ResultType.Success)]
-    public void TheSwitchDecidesAboutTheSaleOfData(ConsentStatus before, bool isMoved, ResultType after)
+    public void TheSwitchDecidesAboutTheSaleOfData(ConsentStatus initialConsent, bool isSwitchTapped, ResultType expectedResult)
     {
-        Dialogs.EnqueueCCPAConsentDialog(before, result => RecordedEvents.Add($"{result.ResultType}"));
-        if (isMoved)
+        Dialogs.EnqueueCCPAConsentDialog(initialConsent, result => RecordedEvents.Add($"{result.ResultType}"));
+        if (isSwitchTapped)
         {
             Tap("Do not sell");
         }
 
         Host.PressKeys(Key.Escape);
         Host.RunFrames(2);
-        Assert.Contains($"{after}", RecordedEvents);
+        Assert.Contains($"{expectedResult}", RecordedEvents);
     }
 
     [Fact]
     public void TheAgeIsFinalOnlyAfterContinue()
     {
-        Dialogs.EnqueueAgeSelectionDialog(AgeRanges, result => RecordedEvents.Add($"{result.ResultType} {result.SelectedOption}"), true);
+        Dialogs.EnqueueAgeSelectionDialog(
+            AgeRanges, result => RecordedEvents.Add($"{result.ResultType} {result.SelectedOption}"), priorityQueue: true);
+
+        // The button does nothing before the player has selected an age.
         Tap("CONTINUE");
         Array.ForEach(["0-12", "0-12", "18+", "CONTINUE"], Tap);
-        Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], RecordedEvents[1..]);
+        Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], EventsAfterOpening);
     }
 
     [Fact]
-    public void TheAgeCanBeCorrectedAfterTheWaitingTime()
+    public void TheAgeCanBeCorrectedAfterTheCooldown()
     {
-        var end = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 3600;
-        Dialogs.EnqueueHardAgeGateDialog("anna", end, result => RecordedEvents.Add($"{result.ResultType} {result.IsExpired}"), true);
+        var cooldownEnd = new DateTimeOffset(Clock.UtcNow.AddHours(1)).ToUnixTimeSeconds();
+        Dialogs.EnqueueHardAgeGateDialog(
+            "anna", cooldownEnd, result => RecordedEvents.Add($"{result.ResultType}, expired: {result.IsExpired}"), priorityQueue: true);
         Assert.Equal("hard_age_gate", Dialogs.Current!.TrackEventName);
         Host.Run(5);
         Assert.False(IsTextVisible("UPDATE AGE"));
@@ -70,7 +80,7 @@ public sealed class DialogTypeTests : DialogTest
         Host.RunFrames(3);
         Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
         Tap("UPDATE AGE");
-        Assert.Equal(["Deferred True", "Success False"], RecordedEvents[1..]);
+        Assert.Equal(["Deferred, expired: True", "Success, expired: False"], EventsAfterOpening);
     }
 
     [Theory]
@@ -78,25 +88,29 @@ public sealed class DialogTypeTests : DialogTest
     [InlineData(true, false, 660)]
     [InlineData(false, true, 660)]
     [InlineData(false, false, 560)]
-    public void TheMenuShowsTheOptionsRequiredByLaw(bool hasConsent, bool hasSale, float height)
+    public void TheSettingsShowTheOptionsRequiredByLaw(bool hasConsentOption, bool hasSaleOption, float expectedHeight)
     {
-        OpenMenu();
-        Host.RunFrames(3);
-        Assert.Equal(hasConsent, IsTextVisible("CHANGE CONSENT STATUS"));
-        Assert.Equal(hasSale, IsTextVisible("DO NOT SELL"));
-        Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
-
-        Tap("DELETE MY DATA");
-        Assert.Contains("Success DeletePersonalData", RecordedEvents);
-        OpenMenu();
-        Host.RunFrames(3);
-        Host.PressKeys(Key.Escape);
-        Assert.Single(RecordedEvents, "Dismissed None");
-
-        void OpenMenu() => Dialogs.EnqueuePrivacySettingsDialog(
-            hasConsent, hasSale, ConsentStatus.NoResponse, result => RecordedEvents.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        OpenPrivacySettings(hasConsentOption, hasSaleOption);
+        Assert.Equal(hasConsentOption, IsTextVisible("CHANGE CONSENT STATUS"));
+        Assert.Equal(hasSaleOption, IsTextVisible("DO NOT SELL"));
+        Assert.Equal(expectedHeight, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
     }
 
+    [Fact]
+    public void TheSettingsReturnTheSelectedOption()
+    {
+        OpenPrivacySettings();
+        Tap("DELETE MY DATA");
+        Assert.Contains("Success DeletePersonalData", RecordedEvents);
+
+        OpenPrivacySettings();
+        Host.PressKeys(Key.Escape);
+        Assert.Single(RecordedEvents, "Dismissed None");
+    }
+
+    /// <summary>
+    /// The expected result is null if the dialog shows an error instead. Players who already have a code can continue without an address.
+    /// </summary>
     [Theory]
     [InlineData("anna@farm.com", "ENTER CODE", "EnterCode anna@farm.com")]
     [InlineData("anna@farm", "ENTER CODE", "EnterCode ")]
@@ -108,13 +122,16 @@ public sealed class DialogTypeTests : DialogTest
     [InlineData("", "SUBMIT", null)]
     public void OnlyValidEmailAddressesAreAccepted(string input, string button, string? expectedResult)
     {
-        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"{result.State} {result.Email}"), onDismiss: null);
+        var results = new List<string>();
+        Dialogs.EnqueueShowPersonalDataDialog(
+            showEmailError: false, result => results.Add($"{result.State} {result.Email}"), onDismiss: null);
         Host.RunFrames(3);
         Host.Type(input);
         Tap(button);
+        Assert.Equal(expectedResult == null ? [] : [expectedResult], results);
         Assert.Equal(expectedResult == null, IsTextVisible("Please enter a valid e-mail"));
-        Assert.Equal(expectedResult, RecordedEvents.Count > 1 ? RecordedEvents[1] : null);
 
+        // The error disappears when the player continues to type.
         Host.Type("a");
         Assert.False(IsTextVisible("Please enter a valid e-mail"));
     }
@@ -123,12 +140,15 @@ public sealed class DialogTypeTests : DialogTest
     public void TheCodeIsSubmittedWithItsEmailAddress()
     {
         Dialogs.EnqueueShowPersonalDataConfirmationDialog(
-            "anna@farm.example", false, result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"), onDismiss: null);
+            "anna@farm.example",
+            showEmailError: false,
+            result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"),
+            onDismiss: null);
         Tap("SUBMIT");
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Type(" 7 ");
         Tap("SUBMIT");
-        Assert.Equal("SubmitCode anna@farm.example 7", RecordedEvents[1]);
+        Assert.Equal("SubmitCode anna@farm.example 7", EventsAfterOpening[0]);
     }
 
     [Fact]
@@ -140,47 +160,44 @@ public sealed class DialogTypeTests : DialogTest
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
         Host.RunFrames(2);
-        Assert.True(IsTextVisible("4711"));
+        Assert.True(IsTextVisible(FakeMailbox.Code));
         Assert.False(IsTextVisible("Please enter a valid code"));
     }
 
     [Fact]
-    public void AConsentScreenStaysOpenUntilItsCallback()
+    public void TheNextConsentScreenOpensAfterTheCallbackOfTheFirst()
     {
-        var platform = new FakeConsentScreens();
-        Dialogs.EnqueueCMPDialog(platform, () => RecordedEvents.Add("consent dismissed"));
+        var consentScreens = new FakeConsentScreens();
+        var callbacks = new List<string>();
+        Dialogs.EnqueueCMPDialog(consentScreens, () => callbacks.Add("consent dismissed"));
         Dialogs.EnqueueCMPSettingsDialog(
-            platform, () => RecordedEvents.Add("settings dismissed"), () => RecordedEvents.Add("settings failed"));
+            consentScreens, () => callbacks.Add("settings dismissed"), () => callbacks.Add("settings failed"));
         Host.Run(1);
-        Assert.Equal(1, platform.ShownScreen);
-        platform.Dismiss!();
+        Assert.Equal("consent", consentScreens.VisibleScreen);
+        consentScreens.Dismiss!();
         Host.RunFrames(2);
-        Assert.Equal(2, platform.ShownScreen);
-        platform.Fail!();
+        Assert.Equal("settings", consentScreens.VisibleScreen);
+        consentScreens.Fail!();
         Host.RunFrames(2);
-        Assert.Equal(
-            ["consent dismissed", "settings failed"],
-            RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(["consent dismissed", "settings failed"], callbacks);
     }
 
     [Fact]
     public void TheLinkOfANoticeIsReported()
     {
-        for (var i = 0; i < 2; i++)
-        {
-            Dialogs.EnqueuePolicyChangeDialog(
-                new TestNotice(static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}"),
-                () => RecordedEvents.Add("link"),
-                () => RecordedEvents.Add("open"),
-                () => RecordedEvents.Add("over"));
-        }
+        var callbacks = new List<string>();
+        var notice = new TestNotice(static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}");
+        EnqueueNotice();
+        EnqueueNotice();
 
+        // The first notice closes when its link is tapped.
         Tap("the LinkText");
         Host.PressKeys(Key.Escape);
         Host.RunFrames(2);
-        Assert.Equal(
-            ["open", "link", "over", "open", "over"],
-            RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(["opened", "link tapped", "closed", "opened", "closed"], callbacks);
+
+        void EnqueueNotice() => Dialogs.EnqueuePolicyChangeDialog(
+            notice, () => callbacks.Add("link tapped"), () => callbacks.Add("opened"), () => callbacks.Add("closed"));
     }
 
     [Fact]
@@ -190,29 +207,37 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(3);
+
+        // Each tab key selects the next element: the two links and the button.
         Host.PressKeys(Key.Escape, Key.Escape, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
-        Assert.Equal(["tosLink", "privacyPolicyLink"], RecordedEvents[1..]);
+        Assert.Equal(["tosLink", "privacyPolicyLink"], EventsAfterOpening);
         Host.PressKeys(Key.Enter);
         Assert.Equal("terms Success", RecordedEvents[^1]);
     }
 
+    /// <summary>The player releases their finger where the new dialog has its button.</summary>
     [Fact]
-    public void ATouchThatStartedEarlierAcceptsNothing()
+    public void ATouchThatStartedBeforeTheDialogOpenedAcceptsNothing()
     {
-        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
-        Host.RunFrames(3);
-        var accept = GetVisibleLabels().Last().Rectangle;
-        var position = accept.ToScreen(accept.Area).Center;
-        Dialogs.Dismiss();
-        Host.RunFrames(3);
-
-        Host.Press(position);
+        var buttonPosition = FindAcceptButton();
+        Host.Press(buttonPosition);
         Host.RunFrames();
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(3);
-        Host.Release(position);
+        Host.Release(buttonPosition);
         Host.RunFrames(3);
         Assert.DoesNotContain("terms Success", RecordedEvents);
+
+        Vector2 FindAcceptButton()
+        {
+            Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
+            Host.RunFrames(3);
+            var caption = GetVisibleLabels().Last().Rectangle;
+            var position = caption.ToScreen(caption.Area).Center;
+            Dialogs.Dismiss();
+            Host.RunFrames(3);
+            return position;
+        }
     }
 
     [Fact]
@@ -223,9 +248,11 @@ public sealed class DialogTypeTests : DialogTest
         Host.Type("anna@");
         Platform.SetLanguage(LocalizationNames.DE);
         Host.RunFrames(2);
-        Assert.True(IsTextVisible("Code eingeben") && IsTextVisible("anna@"));
+        Assert.True(IsTextVisible("Code eingeben"));
+        Assert.True(IsTextVisible("anna@"));
     }
 
+    /// <summary>Unknown links and links without a listener are ignored.</summary>
     [Fact]
     public void LinksReachOnlyTheirOwnListeners()
     {
@@ -233,20 +260,37 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnLegalAdsLinkRequested += listener;
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += listener;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += listener;
-        Array.ForEach(
-            ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"],
-            static link => DialogLinkHandler.ProcessLinkId(link, sender: null));
+        string[] openedLinks = ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"];
+        foreach (var linkId in openedLinks)
+        {
+            DialogLinkHandler.ProcessLinkId(linkId, sender: null);
+        }
+
         Assert.Equal(["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink"], RecordedEvents);
+    }
+
+    private void OpenPrivacySettings(bool hasConsentOption = true, bool hasSaleOption = true)
+    {
+        Dialogs.EnqueuePrivacySettingsDialog(
+            hasConsentOption,
+            hasSaleOption,
+            ConsentStatus.NoResponse,
+            result => RecordedEvents.Add($"{result.ResultType} {result.DialogRouteName}"),
+            priorityQueue: true);
+        Host.RunFrames(3);
     }
 
     private sealed class FakeMailbox : IMailbox
     {
-        public void Open(string? address = null, Action<string>? onCode = null) => onCode!("4711");
+        public const string Code = "4711";
+
+        public void Open(string? address = null, Action<string>? onCode = null) => onCode!(Code);
     }
 
     private sealed class FakeConsentScreens : ICMPScreens
     {
-        public int ShownScreen { get; private set; }
+        /// <summary>The visible screen ("consent" or "settings"), or null.</summary>
+        public string? VisibleScreen { get; private set; }
 
         public Action? Dismiss { get; private set; }
 
@@ -254,14 +298,14 @@ public sealed class DialogTypeTests : DialogTest
 
         public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow)
         {
-            ShownScreen = 1;
+            VisibleScreen = "consent";
             Dismiss = onDismiss;
             Fail = onFailToShow;
         }
 
         public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow)
         {
-            ShownScreen = 2;
+            VisibleScreen = "settings";
             Dismiss = onDismiss;
             Fail = onFailToShow;
         }

@@ -7,17 +7,22 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
+/// <summary>Tests the texts of the compliance dialogs in all languages.</summary>
 public sealed partial class LocalizationTests : DialogTest
 {
     [Fact]
-    public void AllLanguagesHaveTheSameKeysAndPlaceholders()
+    public void AllLanguagesHaveTheSameKeysAndMarkup()
     {
-        var english = ReadTexts("en");
+        var englishTexts = ReadTexts("en");
         foreach (var language in LocalizationConfig.All)
         {
-            var texts = ReadTexts(language.LanguageCode);
-            Assert.Equal(english.Keys, texts.Keys);
-            Assert.All(english, pair => Assert.Equal($"{pair.Key}: {GetMarkup(pair.Value)}", $"{pair.Key}: {GetMarkup(texts[pair.Key])}"));
+            var translatedTexts = ReadTexts(language.LanguageCode);
+            Assert.Equal(englishTexts.Keys, translatedTexts.Keys);
+            foreach (var (key, englishText) in englishTexts)
+            {
+                // The assertion contains the key, so that its message names the wrong translation.
+                Assert.Equal((key, GetMarkup(englishText)), (key, GetMarkup(translatedTexts[key])));
+            }
         }
     }
 
@@ -26,31 +31,48 @@ public sealed partial class LocalizationTests : DialogTest
     {
         foreach (var field in typeof(LocalizationKeys).GetFields())
         {
+            // Some texts need the name of the game, or hours, minutes and seconds. Additional arguments are ignored.
             var key = (string)field.GetValue(null)!;
             var needsArguments = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info)
                 && info.RequiredArgumentNames is ["AppName", _] or ["Hours", ..];
             var text = needsArguments ? Texts.GetDefault(key, 1, 5, 30) : Texts.GetDefault(key);
-            Assert.DoesNotContain("{", text);
+            Assert.DoesNotContain("{", text, StringComparison.Ordinal);
         }
-
-        Assert.StartsWith("Quenza pays", Texts.GetDefault(LocalizationKeys.Consent_Body, "Somebody"));
-        Assert.Contains(
-            GetService<IUserService>().GetUserId(), Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo));
-        Assert.Equal("1h 5m 30s", Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter, 1, 5, 30));
-        Assert.Equal("Orchado Shutdown", Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Header).Get());
-        Assert.Contains(
-            "May 1",
-            Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
-        Assert.Equal("{CCPA_Data_Toggle_Text}", Texts.GetDefault("CCPA_Data_Toggle_Text"));
     }
+
+    [Fact]
+    public void ArgumentsAreInsertedIntoTexts()
+    {
+        Assert.StartsWith("Quenza pays", Texts.GetDefault(LocalizationKeys.Consent_Body, "Somebody"), StringComparison.Ordinal);
+        Assert.Equal("1h 5m 30s", Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter, 1, 5, 30));
+        var shutdownText = Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body)
+            .SetArgument("Phase2StartDate", "May 1")
+            .SetArgument("UnknownArgument", 1)
+            .Get();
+        Assert.Contains("May 1", shutdownText, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void TheNamesOfTheGameAndThePlayerAreInsertedAutomatically()
+    {
+        Assert.Equal("Orchado Shutdown", Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Header).Get());
+        var accountText = Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo);
+        Assert.Contains(GetService<IUserService>().GetUserId(), accountText, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AnUnknownKeyIsShownInBraces() => Assert.Equal("{CCPA_Data_Toggle_Text}", Texts.GetDefault("CCPA_Data_Toggle_Text"));
 
     [Theory]
     [InlineData(LocalizationKeys.Sunset_Phase1_Body, "required following argument but it did not provided. Argument=Phase2StartDate")]
     [InlineData(
         LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter,
         "requires following arguments but none of them are provided. Arguments=Hours, Minutes, Seconds")]
-    public void MissingArgumentsAreReported(string key, string expected) =>
-        Assert.Equal($"'{key}' localization phrase {expected}", Assert.Throws<ArgumentException>(() => Texts.GetDefault(key)).Message);
+    public void MissingArgumentsAreReported(string key, string expectedProblem)
+    {
+        var exception = Assert.Throws<ArgumentException>(() => Texts.GetDefault(key));
+        Assert.Equal($"'{key}' localization phrase {expectedProblem}", exception.Message);
+    }
 
     [Fact]
     public void EmptyArgumentsAreRefused()
@@ -65,47 +87,55 @@ public sealed partial class LocalizationTests : DialogTest
         Platform.SetLanguage(LocalizationNames.JP);
         Assert.Equal(LocalizationNames.JP, Texts.Current);
         Assert.True(Texts.IsCurrentNonLatinAlphabet);
+
+        // An unsupported language does not change the current one, but the next start uses English.
         Platform.SetLanguage(LocalizationNames.EN, isKnown: false);
         Assert.Equal(LocalizationNames.JP, Texts.Current);
-
-        var fresh = CreateLocalization();
-        fresh.Initialize(null);
-        Assert.Equal(LocalizationNames.EN, fresh.Current);
+        Assert.Equal(LocalizationNames.EN, CreateLocalization(gameLanguage: null).Current);
     }
 
     [Fact]
     public void AGameCanChooseTheLanguage()
     {
-        var game = new GameLanguageNotifier { LanguageCode = "de" };
-        var texts = CreateLocalization();
-        texts.Initialize(game);
+        var gameLanguage = new GameLanguageNotifier { LanguageCode = "de" };
+        var texts = CreateLocalization(gameLanguage);
         Platform.SetLanguage(LocalizationNames.FR);
         Assert.Equal(LocalizationNames.DE, texts.Current);
 
-        game.ChangeLanguage("IT");
+        // The last choice is stored for the next start.
+        gameLanguage.ChangeLanguage("IT");
         Assert.Equal(LocalizationNames.IT, texts.Current);
-        game.LanguageCode = null;
-        var later = CreateLocalization();
-        later.Initialize(game);
-        Assert.Equal(LocalizationNames.IT, later.Current);
+        gameLanguage.LanguageCode = null;
+        var textsAfterRestart = CreateLocalization(gameLanguage);
+        Assert.Equal(LocalizationNames.IT, textsAfterRestart.Current);
 
-        game.ChangeLanguage("pt");
-        Assert.Equal(LocalizationNames.EN, later.Current);
-        var last = CreateLocalization();
-        last.Initialize(game);
-        Assert.Equal(LocalizationNames.EN, last.Current);
+        // Portuguese is not supported, so English replaces it.
+        gameLanguage.ChangeLanguage("pt");
+        Assert.Equal(LocalizationNames.EN, textsAfterRestart.Current);
+        Assert.Equal(LocalizationNames.EN, CreateLocalization(gameLanguage).Current);
     }
 
     [Fact]
     public void TextsCanBeAddedButNotReplaced()
     {
         Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune"), new(LocalizationKeys.Consent_Ok, "Jawohl")]);
+
+        // A missing text is replaced by its key in braces.
         Assert.Equal("{barn}", Texts.GetDefault("barn"));
         Texts.Switch(LocalizationNames.DE);
         Assert.Equal("Scheune", Texts.GetDefault("barn"));
         Assert.Equal("Ok", Texts.GetDefault(LocalizationKeys.Consent_Ok));
+    }
+
+    [Fact]
+    public void ATextThatWasAddedTwiceIsRejected()
+    {
+        Texts.Switch(LocalizationNames.DE);
+        Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune")]);
         Assert.Throws<InvalidOperationException>(() => Texts.Extend(LocalizationNames.DE, [new("hay", "Heu"), new("barn", "Stall")]));
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
+
+        // The texts before the rejected one are available after the next change of language.
         Texts.Switch(LocalizationNames.EN);
         Texts.Switch(LocalizationNames.DE);
         Assert.Equal("Heu", Texts.GetDefault("hay"));
@@ -116,11 +146,21 @@ public sealed partial class LocalizationTests : DialogTest
         JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.ReadText($"texts/compliance/{language}")!)!;
 
     /// <summary>Returns the tags, placeholders and line breaks of a text. Translations must contain the same ones, in any order.</summary>
-    private static string GetMarkup(string text) =>
-        string.Join(" ", MarkupPattern().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (
-            text.Length == 0 ? "nothing" : "");
+    private static string GetMarkup(string text)
+    {
+        // An empty text must not be translated, and other texts must not have an empty translation.
+        var emptyMark = text.Length == 0 ? "empty" : "";
+        var marks = MarkupPattern().Matches(text).Select(static mark => mark.Value);
+        return string.Join(" ", marks.Order(StringComparer.Ordinal)) + emptyMark;
+    }
 
-    private Localization CreateLocalization() => new(ServiceProvider, Platform);
+    /// <param name="gameLanguage">Chooses the language, or null to use the language of the device.</param>
+    private Localization CreateLocalization(GameLanguageNotifier? gameLanguage)
+    {
+        var localization = new Localization(ServiceProvider, Platform);
+        localization.Initialize(gameLanguage);
+        return localization;
+    }
 
     [GeneratedRegex("<[^>]*>|{[^}]*}|\n")]
     private static partial Regex MarkupPattern();

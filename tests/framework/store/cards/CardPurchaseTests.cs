@@ -8,39 +8,68 @@ namespace Framework.Tests.Store.Cards;
 public sealed class CardPurchaseTests : CardTest
 {
     private const string PayButton = "Pay $4.99";
+    private const string PaymentPath = "/purchases";
     private const string PaymentRequiredMessage = "Request failed with status code 402";
 
+    /// <summary>The server accepts payments with this card.</summary>
+    private const string WorkingCard = "Meadow Bank 4242";
+
+    /// <summary>The bank completes payments with this card before the server knows them.</summary>
+    private const string BankPaymentCard = "Barn Credit 3155";
+    private const int CancelledByPlayer = 20000;
+
+    /// <summary>The error code is null if the purchase succeeds.</summary>
     [Theory]
     [InlineData(
         "Cancel",
         null,
         "corn UserCancelled: The player has cancelled the payment.",
-        20000,
+        CancelledByPlayer,
         "purchase_callback stripe_store cancel",
         "cancelled")]
-    [InlineData("Barn Credit 0002", PayButton, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined the payment.")]
-    [InlineData("Mill Debit 0024", PayButton, "corn PaymentDeclined: Debit cards are not accepted.", 29024, "failed 29024 Debit cards are not")]
-    [InlineData("Meadow Bank 0341", PayButton, $"corn PaymentDeclined: {PaymentRequiredMessage}", 20001, $"failed Failed {PaymentRequiredMessage}")]
-    [InlineData("Meadow Bank 4242", PayButton, "paid corn", 0, "completed")]
-    [InlineData("Phone wallet ", PayButton, "paid corn", 0, "completed")]
-    [InlineData("Barn Credit 3155", PayButton, "paid corn", 0, "completed")]
+    [InlineData(
+        "Barn Credit 0002",
+        PayButton,
+        "corn PaymentDeclined: The bank has declined the payment.",
+        20001,
+        "failed 20001 The bank has declined the payment.")]
+    [InlineData(
+        "Mill Debit 0024",
+        PayButton,
+        "corn PaymentDeclined: Debit cards are not accepted.",
+        29024,
+        "failed 29024 Debit cards are not")]
+    [InlineData(
+        "Meadow Bank 0341",
+        PayButton,
+        $"corn PaymentDeclined: {PaymentRequiredMessage}",
+        20001,
+        $"failed Failed {PaymentRequiredMessage}")]
+    [InlineData(WorkingCard, PayButton, "paid corn", null, "completed")]
+    [InlineData("Phone wallet ", PayButton, "paid corn", null, "completed")]
+    [InlineData(BankPaymentCard, PayButton, "paid corn", null, "completed")]
     public void EachOutcomeOfThePaymentSheetIsReportedOnce(
-        string firstTap, string? secondTap, string report, int code, params string[] events)
+        string firstTap, string? secondTap, string expectedShopEvent, int? expectedErrorCode, params string[] expectedFinalEvents)
     {
+        string[] expectedEvents =
+            ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete", .. expectedFinalEvents];
         OpenShop();
         Buy("corn", secondTap == null ? [firstTap] : [firstTap, secondTap]);
-        WaitFor(() => TrackedEvents.Count() == 4 + events.Length);
+        WaitFor(() => TrackedEvents.Count() == expectedEvents.Length);
+        Assert.Equal([expectedShopEvent], ShopEvents);
 
-        Assert.Equal([report], ShopEvents);
+        var expectedMessage = expectedShopEvent.Split(": ")[^1];
         Assert.Equal(
-            code == 0 ? [] : [$"{code} {CornProductId}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"],
-            ReportedFailures);
-        string[] startEvents = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
+            expectedErrorCode == null ? [] : [$"{expectedErrorCode} {CornProductId}: {expectedMessage}"], ReportedFailures);
+
+        // Events may contain further values after the expected ones.
         Assert.All(
-            startEvents.Concat(events),
-            expected => Assert.Contains(TrackedEvents, text => $"{text} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
-        Assert.Equal(code is 0 or 20000 ? 0 : 1, Backend.Records<object>("failed card payments").All().Count);
-        Assert.All(GetSentBodies("/purchases"), static order => Assert.False((bool)order["save_card"]!));
+            expectedEvents,
+            expected => Assert.Contains(
+                TrackedEvents, trackedEvent => $"{trackedEvent} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
+        var isStoredAsFailure = expectedErrorCode is not (null or CancelledByPlayer);
+        Assert.Equal(isStoredAsFailure ? 1 : 0, Backend.Records<object>("failed card payments").All().Count);
+        Assert.All(GetSentBodies(PaymentPath), static payment => Assert.False((bool)payment["save_card"]!));
     }
 
     [Fact]
@@ -48,16 +77,16 @@ public sealed class CardPurchaseTests : CardTest
     {
         OpenShop();
         Shop.Buy("corn");
-        WaitFor(() => SceneObject.Find("Cancel") != null);
-        Host.Run(0.5);
+        WaitForPaymentSheet();
         Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
-        Assert.Empty(GetSentBodies("/purchases"));
+        Assert.Empty(GetSentBodies(PaymentPath));
+
         Host.Tap(SceneObject.Find(PayButton)!);
         WaitFor(() => ShopEvents.Contains("paid corn"));
-        Assert.Equal("rosa@farm.example", (string?)GetSentBodies("/purchases").Single()["receipt_email"]);
+        Assert.Equal("rosa@farm.example", (string?)GetSentBodies(PaymentPath).Single()["receipt_email"]);
     }
 
     [Fact]
@@ -66,15 +95,15 @@ public sealed class CardPurchaseTests : CardTest
         OpenShop();
         Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
-        Buy("corn", "Meadow Bank 4242, kept", PayButton);
+        Buy("corn", $"{WorkingCard}, kept", PayButton);
 
         Assert.Equal(["paid corn"], ShopEvents);
-        var first = GetSentBodies("/purchases").First();
-        var second = GetSentBodies("/purchases").Last();
-        Assert.True((bool)first["save_card"]!);
-        Assert.Null((string?)first["card_to_charge"]);
-        Assert.False((bool)second["save_card"]!);
-        Assert.Null((string?)second["payment_source_id"]);
+        var paymentWithNewCard = GetSentBodies(PaymentPath).First();
+        Assert.True((bool)paymentWithNewCard["save_card"]!);
+        Assert.Null((string?)paymentWithNewCard["card_to_charge"]);
+        var paymentWithSavedCard = GetSentBodies(PaymentPath).Last();
+        Assert.False((bool)paymentWithSavedCard["save_card"]!);
+        Assert.Null((string?)paymentWithSavedCard["payment_source_id"]);
     }
 
     [Fact]
@@ -85,26 +114,27 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["paid leaf"], ShopEvents);
     }
 
+    /// <summary>The server checks each purchase before the payment. The last case has an unreadable response.</summary>
     [Theory]
     [InlineData("Screen", 20101, "Screen error: no. Disallowing purchase.")]
     [InlineData("Authorization", 20102, "Authorization error: no. Disallowing purchase.")]
     [InlineData("Availability", 20103, "Availability error: no. Disallowing purchase.")]
     [InlineData(null, 20100, "Could not initialize purchase.")]
-    public void TheServerCanRefuseAPurchase(string? check, int code, string reason)
+    public void TheServerCanRefuseAPurchase(string? failedCheck, int expectedErrorCode, string expectedMessage)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        if (check == null)
+        OpenShopWithoutRetries();
+        if (failedCheck == null)
         {
             Backend.Faults.Add(new Fault(FaultKind.Broken) { Address = "/transactions" });
         }
         else
         {
-            Backend.Records<object>("card gate").Set("here", new Dictionary<string, string> { [check] = "no" });
+            Backend.Records<object>("card gate").Set("here", new Dictionary<string, string> { [failedCheck] = "no" });
         }
 
         Buy("corn");
-        Assert.Equal([$"corn PurchasingUnavailable: {reason}"], ShopEvents);
-        Assert.Equal([$"{code} {CornProductId}: {reason}"], ReportedFailures);
+        Assert.Equal([$"corn PurchasingUnavailable: {expectedMessage}"], ShopEvents);
+        Assert.Equal([$"{expectedErrorCode} {CornProductId}: {expectedMessage}"], ReportedFailures);
     }
 
     /// <summary>
@@ -112,20 +142,23 @@ public sealed class CardPurchaseTests : CardTest
     /// charge.
     /// </summary>
     [Theory]
-    [InlineData("Meadow Bank 4242")]
-    [InlineData("Barn Credit 3155")]
+    [InlineData(WorkingCard)]
+    [InlineData(BankPaymentCard)]
     public void ALostResponseDoesNotChargeThePlayerTwice(string card)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = 1 });
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = PaymentPath, Times = 1 });
         Buy("corn", card, PayButton);
 
         Assert.Equal(["paid corn"], ShopEvents);
-        Assert.Equal(2, GetSentBodies("/purchases").Count());
+        Assert.Equal(2, GetSentBodies(PaymentPath).Count());
         Assert.Single(Backend.Records<object>("card payments").All());
     }
 
-    /// <summary>The bank has received the money, but its response is lost, and the second request fails as well.</summary>
+    /// <summary>
+    /// The bank has received the money, but the server's response is lost. The second request fails as well, with the given status or
+    /// without a response (null).
+    /// </summary>
     [Theory]
     [InlineData(null)]
     [InlineData(401)]
@@ -133,16 +166,16 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData(408)]
     [InlineData(429)]
     [InlineData(500)]
-    public void ABankPaymentWithALostResponseIsReportedAtTheNextStart(int? status)
+    public void ABankPaymentWithALostResponseIsReportedAtTheNextStart(int? secondStatus)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = status == null ? 2 : 1 });
-        if (status != null)
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = PaymentPath, Times = secondStatus == null ? 2 : 1 });
+        if (secondStatus != null)
         {
-            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = PaymentPath, Status = secondStatus.Value });
         }
 
-        Buy("corn", "Barn Credit 3155", PayButton);
+        Buy("corn", BankPaymentCard, PayButton);
         Assert.Equal(["corn Unknown: The payment has failed."], ShopEvents);
         Backend.Faults.Clear();
         OpenShop();
@@ -154,10 +187,10 @@ public sealed class CardPurchaseTests : CardTest
     public void ADeclinedPaymentInASuccessfulResponseIsNotAPurchase()
     {
         OpenShop();
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
-        Buy("corn", "Barn Credit 3155", PayButton);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = PaymentPath, Status = 200, Body = """{"status":false}""" });
+        Buy("corn", BankPaymentCard, PayButton);
         Assert.Equal(["corn PaymentDeclined: The payment has failed."], ShopEvents);
-        Buy("corn", "Meadow Bank 4242", PayButton);
+        Buy("corn", WorkingCard, PayButton);
         Assert.Equal(["corn PaymentDeclined: Request failed with status code 200"], ShopEvents);
     }
 
@@ -166,6 +199,8 @@ public sealed class CardPurchaseTests : CardTest
     {
         OpenShop();
         Buy("corn", PayButton);
+
+        // The product cannot be bought again before the first purchase is confirmed.
         Buy("corn");
         Assert.Equal(["corn ExistingPurchasePending: "], ShopEvents);
 
@@ -189,70 +224,85 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData(false)]
     public void TheServerResolvesPaymentsAfterAKilledProcess(bool isPaid)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(isPaid ? FaultKind.Lost : FaultKind.Refusing) { Address = "/purchases" });
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(isPaid ? FaultKind.Lost : FaultKind.Refusing) { Address = PaymentPath });
         Buy("corn", PayButton);
         Assert.StartsWith("corn PaymentDeclined", Assert.Single(ShopEvents), StringComparison.Ordinal);
 
         Backend.Faults.Clear();
         OpenShop();
-        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
-        Host.Run(1);
-        WaitFor(() => ShopEvents.Count == (isPaid ? 2 : 1));
+        WaitForResultRequest();
+        string[] expectedEvents = isPaid ? ["open", "paid corn"] : ["open"];
+        WaitFor(() => ShopEvents.Count == expectedEvents.Length);
+        Assert.Equal(expectedEvents, ShopEvents);
         Assert.Equal(isPaid ? 1 : 0, Backend.Records<object>("card payments").All().Count);
     }
 
-    /// <summary>The bank decides later, after the player has left. Until then, the backend does not know the payment.</summary>
+    /// <summary>The bank approves the payment only after the player has left. Until then, the server refuses it.</summary>
     [Theory]
     [InlineData(23, true)]
     [InlineData(25, false)]
-    public void AnUndecidedPaymentIsTrackedForOneDay(int hours, bool isReported)
+    public void AnUndecidedPaymentIsTrackedForOneDay(int hoursUntilNextStart, bool isStillTracked)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 402 });
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = PaymentPath, Status = 402 });
         Buy("corn", PayButton);
         Backend.Faults.Clear();
-        var order = GetSentBodies("/purchases").First().ToJsonString();
-        Host.Now += TimeSpan.FromHours(hours);
+        var paymentRequest = GetSentBodies(PaymentPath).First().ToJsonString();
         var purchaseList = Path.Combine(Host.DataFolder, "card-purchases.bin");
-        var length = new FileInfo(purchaseList).Length;
+        var initialListLength = new FileInfo(purchaseList).Length;
+
+        Host.Now += TimeSpan.FromHours(hoursUntilNextStart);
         OpenShop();
-        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
-        Host.Run(1);
-        WaitFor(() => isReported || new FileInfo(purchaseList).Length < length);
+        WaitForResultRequest();
+        if (!isStillTracked)
+        {
+            // After a day, the game removes the payment from its list if the server still refuses it.
+            WaitFor(() => new FileInfo(purchaseList).Length < initialListLength);
+        }
+
         Assert.Equal(["open"], ShopEvents);
 
-        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases");
-        message.Content = new StringContent(order);
-        message.Headers.TryAddWithoutValidation("authorization", Token);
-        Assert.True(WaitFor(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
+        ApprovePayment();
         OpenShop();
         Host.Run(1);
-        WaitFor(() => ShopEvents.Contains("paid corn") == isReported);
+        WaitFor(() => ShopEvents.Contains("paid corn") == isStillTracked);
+
+        void ApprovePayment()
+        {
+            using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases");
+            message.Content = new StringContent(paymentRequest);
+            message.Headers.TryAddWithoutValidation("authorization", Token);
+            Assert.True(WaitFor(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
+        }
     }
 
-    /// <summary>A backup program has locked the list in which the game stores started purchases.</summary>
+    /// <summary>
+    /// The corn is paid, but the game has not received the result. Another program has locked the list in which the game stores started
+    /// purchases, while the player wants the leaf, which is free.
+    /// </summary>
     [Theory]
     [InlineData("card-purchases.bin")]
     [InlineData("card-purchases.bin.signature")]
-    public void ALockedPurchaseListLosesNoPayment(string file)
+    public void ALockedPurchaseListLosesNoPayment(string lockedFile)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", PayButton);
-        Backend.Faults.Clear();
+        BuyCornWithoutResponse();
+
+        // Do not wait between the attempts to open the list.
         LockedFile.Wait = static _ => { };
-        using (LockFile())
+
+        // No purchase can be started while the list is locked.
+        using (LockPurchaseList())
         {
             Buy("leaf");
             Assert.StartsWith("leaf Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
         }
 
+        // A purchase that was started earlier can be completed.
         Shop.Buy("leaf");
-        WaitFor(() => SceneObject.Find("Cancel") != null);
-        Host.Run(0.5);
+        WaitForPaymentSheet();
         ShopEvents.Clear();
-        using (LockFile())
+        using (LockPurchaseList())
         {
             Host.Tap(SceneObject.Find("Get it for free")!);
             WaitFor(() => ShopEvents.Count > 0);
@@ -263,33 +313,30 @@ public sealed class CardPurchaseTests : CardTest
         WaitFor(() => ShopEvents.Count == 3);
         Assert.Equal(["open", "paid corn", "paid leaf"], ShopEvents.Order());
 
-        FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
+        FileStream LockPurchaseList() =>
+            new(Path.Combine(Host.DataFolder, lockedFile), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
     /// <summary>
-    /// An expired session or a busy server does not mean that the player has not paid, so the game must not delete the purchase.
+    /// An expired session (null) or a busy server does not mean that the player has not paid, so the game must not delete the purchase.
     /// </summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]
     [InlineData(429)]
     [InlineData(500)]
-    public void APaymentSurvivesAnExpiredSessionOrABusyServer(int? status)
+    public void APaymentSurvivesAnExpiredSessionOrABusyServer(int? serverStatus)
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", PayButton);
-        Backend.Faults.Clear();
-        if (status != null)
+        BuyCornWithoutResponse();
+        if (serverStatus != null)
         {
-            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = PaymentPath, Status = serverStatus.Value });
         }
 
         // After a day, a refusal would mean that the player has not paid.
         Host.Now += TimeSpan.FromHours(25);
-        OpenShop(CreateSettings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
-        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
-        Host.Run(1);
+        OpenShop(CreateSettings().SetToken(serverStatus == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
+        WaitForResultRequest();
         Backend.Faults.Clear();
         OpenShop();
         WaitFor(() => ShopEvents.Contains("paid corn"));
@@ -298,12 +345,7 @@ public sealed class CardPurchaseTests : CardTest
     [Fact]
     public void TwoPaymentsAreReportedTwice()
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", PayButton);
-        Buy("corn", PayButton);
-        Backend.Faults.Clear();
-
+        BuyCornWithoutResponse(purchaseCount: 2);
         OpenShop();
         WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
@@ -316,12 +358,7 @@ public sealed class CardPurchaseTests : CardTest
     [Fact]
     public void ConfirmingOnePaymentKeepsTheOtherOpen()
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", PayButton);
-        Buy("corn", PayButton);
-        Backend.Faults.Clear();
-
+        BuyCornWithoutResponse(purchaseCount: 2);
         OpenShop();
         WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
@@ -336,31 +373,29 @@ public sealed class CardPurchaseTests : CardTest
     {
         OpenShop();
         Buy("corn", PayButton);
-        var request = (string)GetSentBodies("/purchases").Single()["request_id"]!;
-        NativeMessages.Send(
-            "CallbackManager",
-            "InvokeCallback",
-            new CallbackMessage($$"""{"productId":"{{CornProductId}}","requestId":"{{request}}"}""").ToString());
+        var requestId = (string)GetSentBodies(PaymentPath).Single()["request_id"]!;
+        SendPlugInCallback($$"""{"productId":"{{CornProductId}}","requestId":"{{requestId}}"}""");
         WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
         Buy("corn", PayButton);
         Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>The player buys again while the backend is still processing the request about an earlier purchase.</summary>
+    /// <summary>
+    /// At startup, the game requests the result of an earlier purchase. The player buys again before the response arrives.
+    /// </summary>
     [Fact]
     public void APurchaseDuringRecoveryIsReportedOnce()
     {
-        OpenShop(CreateSettings().SetMaxRetries(0).Build());
-        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", PayButton);
-        Backend.Faults.Clear();
-
-        Backend.Faults.Add(new Fault(FaultKind.Slow) { Address = "/purchases", Times = 1 });
+        BuyCornWithoutResponse();
+        Backend.Faults.Add(new Fault(FaultKind.Slow) { Address = PaymentPath, Times = 1 });
         OpenShop();
         Buy("corn", PayButton);
         Assert.Single(TransactionIds);
+
         WaitFor(() => Backend.Faults.All.Count == 0);
+
+        // The slow response arrives after three seconds.
         Host.Run(4);
         WaitFor(() => TransactionIds.Count > 1);
         Host.RunFrames(5);
@@ -368,31 +403,37 @@ public sealed class CardPurchaseTests : CardTest
         Assert.NotEqual(TransactionIds[0], TransactionIds[1]);
     }
 
-    /// <summary>If the disk is full, the game cannot store the purchase, so it could not recover the payment after a crash.</summary>
+    /// <summary>
+    /// Without a stored purchase, the game could not recover the payment after a crash. A directory with the name of the temporary file
+    /// prevents the game from storing it.
+    /// </summary>
     [Fact]
     public void NothingIsSoldIfThePurchaseCannotBeStored()
     {
         OpenShop();
-        var file = Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
+        var blockingDirectory = Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
         Buy("corn");
         Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
 
-        file.Delete();
+        blockingDirectory.Delete();
         Buy("corn", PayButton);
         Assert.Equal(["paid corn"], ShopEvents);
     }
 
+    /// <summary>The plug-in sends a text instead of a product, an additional error, or a value of the wrong type.</summary>
     [Theory]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\",\"isUsingSavedCard\":\"maybe\"}"}""")]
-    public void AnInvalidCallbackEndsThePurchase(string callback)
+    public void AnInvalidCallbackEndsThePurchase(string callbackMessage)
     {
         OpenShop();
         ShopEvents.Clear();
         Shop.Buy("corn");
-        WaitFor(() => SceneObject.Find("Cancel") != null);
-        NativeMessages.Send("CallbackManager", "InvokeCallback", callback);
+        WaitForPaymentSheet();
+        NativeMessages.Send("CallbackManager", "InvokeCallback", callbackMessage);
+
+        // A second result of the same purchase is ignored.
         Host.PressKeys(Key.Escape);
         Host.Run(1);
         Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
@@ -401,19 +442,41 @@ public sealed class CardPurchaseTests : CardTest
     [Fact]
     public void TheLogContainsNoPersonalData()
     {
-        var lines = new List<string>();
-        OpenShop(CreateSettings().SetLogAction(lines.Add).Build());
-        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackMessage(
-            """{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""").ToString());
+        var logLines = new List<string>();
+        OpenShop(CreateSettings().SetLogAction(logLines.Add).Build());
+        SendPlugInCallback("""{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""");
         Host.RunFrames(3);
         Assert.Contains(
             "StripeStore::OnPurchaseCallback: CallbackName: onPurchaseCallback, Data: "
             + """{"productId":"p","email":"[Redacted]","id":"[Redacted]","intentId":"[Redacted]"}, Error: """,
-            lines);
+            logLines);
     }
 
-    private sealed record CallbackMessage(string Data)
+    /// <summary>Sends the result of a purchase to the game, as the plug-in does.</summary>
+    private static void SendPlugInCallback(string data) => NativeMessages.Send(
+        "CallbackManager", "InvokeCallback", RecordJson.Write(new { callbackId = "onPurchaseCallback", data }));
+
+    private void OpenShopWithoutRetries() => OpenShop(CreateSettings().SetMaxRetries(0).Build());
+
+    /// <summary>Pays for corn. The server accepts the payments, but its responses are lost.</summary>
+    private void BuyCornWithoutResponse(int purchaseCount = 1)
     {
-        public override string ToString() => RecordJson.Write(new { callbackId = "onPurchaseCallback", data = Data });
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = PaymentPath });
+        for (var i = 0; i < purchaseCount; i++)
+        {
+            Buy("corn", PayButton);
+        }
+
+        Backend.Faults.Clear();
+    }
+
+    /// <summary>
+    /// Waits until the game has requested the result of an earlier payment. Such a request does not contain a payment method.
+    /// </summary>
+    private void WaitForResultRequest()
+    {
+        WaitFor(() => GetSentBodies(PaymentPath).Last()["payment_source_id"] == null);
+        Host.Run(1);
     }
 }

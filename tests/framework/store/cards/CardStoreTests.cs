@@ -11,16 +11,18 @@ public sealed class CardStoreTests : CardTest
 {
     private static readonly StoreArticle[] Articles = [new("corn", CornProductId, default), new("hay", "hay", default)];
 
+    /// <summary>Tokens that begin with "JWT" contain the IDs of the app and the network.</summary>
     [Theory]
     [InlineData(null, null, null, "closed: Token cannot be null.")]
     [InlineData("abc", AppId, null, "closed: AppId and NetworkId cannot be null with this token type.")]
     [InlineData("abc", AppId, 1, "closed: Could not retrieve Stripe publishable key. Cannot purchase.")]
     [InlineData("JWT", null, null, "open")]
-    public void TheStoreOpensOnlyWithValidCredentials(string? token, string? app, int? network, string report)
+    public void TheStoreOpensOnlyWithValidCredentials(string? tokenType, string? appId, int? networkId, string expectedEvent)
     {
-        OpenShop(CreateSettings().SetToken(token == "JWT" ? Token : token).SetAppId(app).SetNetworkId(network).SetMaxRetries(0).Build());
+        var token = tokenType == "JWT" ? Token : tokenType;
+        OpenShop(CreateSettings().SetToken(token).SetAppId(appId).SetNetworkId(networkId).SetMaxRetries(0).Build());
         Host.Run(1);
-        Assert.Equal([report], ShopEvents);
+        Assert.Equal([expectedEvent], ShopEvents);
     }
 
     /// <summary>Tokens of other networks do not contain the app ID, but their players must still be able to pay.</summary>
@@ -38,16 +40,21 @@ public sealed class CardStoreTests : CardTest
     {
         OpenShop();
         var store = Shop.GetExtension<IStripeStoreExtension>();
-        var german = CreateSettings().SetLocale("de_DE").SetCurrency("EUR").Build();
         Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken(null).Build())));
         Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken("JWT.of.some.body").SetCurrency("EUR").Build())));
         Assert.Equal("$4.99", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
 
-        Assert.True(WaitFor(store.ReInitialize(german)));
+        var germanSettings = CreateSettings().SetLocale("de_DE").SetCurrency("EUR").Build();
+        Assert.True(WaitFor(store.ReInitialize(germanSettings)));
         Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
+    }
 
+    [Fact]
+    public void AnUnreadableResponseContainsNoProducts()
+    {
+        OpenShop();
         Backend.Faults.Add(new Fault(FaultKind.Broken) { Address = "/iap" });
-        Assert.Empty(WaitFor(store.FetchProducts(Articles)));
+        Assert.Empty(WaitFor(Shop.GetExtension<IStripeStoreExtension>().FetchProducts(Articles)));
     }
 
     /// <summary>When a store is disposed, it removes only its own callbacks and not those of a newer store.</summary>
@@ -55,9 +62,9 @@ public sealed class CardStoreTests : CardTest
     public void TheLatestStoreReceivesTheCallbacks()
     {
         OpenShop();
-        var first = Shop;
+        var earlierShop = Shop;
         OpenShop();
-        first.Dispose();
+        earlierShop.Dispose();
         Buy("corn", "Pay $4.99");
         Assert.Equal(["paid corn"], ShopEvents);
     }
@@ -66,19 +73,19 @@ public sealed class CardStoreTests : CardTest
     [Fact]
     public void SettingsCanBeSetIndividually()
     {
-#pragma warning disable CS0618
-        var lines = new List<string>();
+#pragma warning disable CS0618 // Tests obsolete methods, which must still work.
+        var logLines = new List<string>();
         var configuration = new StripeStoreConfiguration();
         configuration.SetToken(Token);
         configuration.SetCurrency("EUR");
         configuration.SetLocale("fr_FR");
         configuration.SetClientId(9);
-        configuration.SetLogAction(lines.Add);
+        configuration.SetLogAction(logLines.Add);
 #pragma warning restore CS0618
         using var store = new StripeStore(configuration);
         store.Initialize(new EmptyStoreCallback());
         Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
-        Assert.Equal(["StripeStore::Initialize", "StripeStore::FetchProducts: len = 2"], lines);
+        Assert.Equal(["StripeStore::Initialize", "StripeStore::FetchProducts: len = 2"], logLines);
     }
 
     private static async Task<string> RequestToken(string url, string body)

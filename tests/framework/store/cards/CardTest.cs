@@ -18,16 +18,17 @@ public abstract class CardTest : NetworkTest, IShopListener
 
     protected CardTest()
     {
-        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}" });
-        Token = Backend.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
+        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
+        Token = Backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
         WebGateway.Handler = _requestRecorder;
         AddProduct("corn", CornProductId, 4.99m);
-        AddProduct("leaf", "leaf", 0);
+        AddProduct("leaf", "leaf", price: 0);
     }
 
     protected BackendState Backend { get; }
 
+    /// <summary>The token of the player who is signed in.</summary>
     protected string Token { get; }
 
     protected CustomShop Shop { get; private set; } = null!;
@@ -35,19 +36,21 @@ public abstract class CardTest : NetworkTest, IShopListener
     /// <summary>The events that the game has received from the shop since the last purchase or opening.</summary>
     protected List<string> ShopEvents { get; } = [];
 
+    /// <summary>The transaction IDs of all reported payments, in order.</summary>
     protected List<string?> TransactionIds { get; } = [];
 
     /// <summary>The failures that were passed to the configured callback.</summary>
     protected List<string> ReportedFailures { get; } = [];
 
     /// <summary>Each tracked event as "phylum family genus".</summary>
-    protected IEnumerable<string> TrackedEvents => GetSentBodies("/track/events").Select(
-        static body => body["batches"]![0]!["records"]![0]!)
+    protected IEnumerable<string> TrackedEvents => GetSentBodies("/track/events")
+        .Select(static body => body["batches"]![0]!["records"]![0]!)
         .Select(static record => $"{record["phylum"]} {record["family"]} {record["genus"]}".TrimEnd());
 
-    protected IEnumerable<JsonNode> GetSentBodies(string path) =>
-        _requestRecorder.Bodies.Where(sent => sent.Path.EndsWith(path, StringComparison.Ordinal))
-            .Select(static sent => JsonNode.Parse(sent.Body)!);
+    /// <summary>Returns the bodies of all requests whose path ends with the given text.</summary>
+    protected IEnumerable<JsonNode> GetSentBodies(string path) => _requestRecorder.Requests
+        .Where(request => request.Path.EndsWith(path, StringComparison.Ordinal))
+        .Select(static request => JsonNode.Parse(request.Body)!);
 
     public override void Dispose()
     {
@@ -92,44 +95,49 @@ public abstract class CardTest : NetworkTest, IShopListener
         WaitFor(() => ShopEvents.Count > 0);
     }
 
-    /// <summary>Buys a product and taps the given elements of the payment sheet.</summary>
-    protected void Buy(string product, params string[] taps)
+    /// <summary>Buys a product, taps the given elements of the payment sheet and waits for the result.</summary>
+    protected void Buy(string productId, params string[] tappedElements)
     {
         ShopEvents.Clear();
-        Shop.Buy(product);
-        if (taps.Length > 0)
+        Shop.Buy(productId);
+        if (tappedElements.Length > 0)
         {
-            WaitFor(() => SceneObject.Find("Cancel") != null);
-            Host.Run(0.5);
+            WaitForPaymentSheet();
         }
 
-        foreach (var tap in taps)
+        foreach (var element in tappedElements)
         {
-            Host.Tap(SceneObject.Find(tap) ?? throw new InvalidOperationException($"There is no '{tap}'."));
+            Host.Tap(SceneObject.Find(element) ?? throw new InvalidOperationException($"There is no '{element}'."));
         }
 
         WaitFor(() => ShopEvents.Count > 0);
         Host.RunFrames(5);
     }
 
-    private void AddProduct(string code, string id, decimal price) => Backend.Records<object>("products").Set(code, new
+    protected void WaitForPaymentSheet()
+    {
+        WaitFor(static () => SceneObject.Find("Cancel") != null);
+        Host.Run(0.5);
+    }
+
+    private void AddProduct(string code, string storeProductId, decimal price) => Backend.Records<object>("products").Set(code, new
     {
         productCode = code,
         productName = $"A sack of {code}",
         description = "Fresh from the field.",
         price,
         stores = new[] { "DIRECT_PAY_ANDROID" },
-        storeProductIds = new Dictionary<string, string> { ["DIRECT_PAY_ANDROID"] = id },
+        storeProductIds = new Dictionary<string, string> { ["DIRECT_PAY_ANDROID"] = storeProductId },
     });
 
     private sealed class RequestRecorder(HttpMessageHandler backend) : DelegatingHandler(backend)
     {
-        public ConcurrentQueue<(string Path, string Body)> Bodies { get; } = new();
+        public ConcurrentQueue<(string Path, string Body)> Requests { get; } = new();
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
-            Bodies.Enqueue((request.RequestUri!.AbsolutePath, body));
+            Requests.Enqueue((request.RequestUri!.AbsolutePath, body));
             return await base.SendAsync(request, cancellationToken);
         }
     }

@@ -16,7 +16,10 @@ public sealed class IapServiceTests : NetworkTest
     /// <summary>The seconds between consecutive requests.</summary>
     private readonly List<double> _retryDelays = [];
 
-    /// <summary>Among the status codes, -1 stands for a network error and 0 for a server that does not respond.</summary>
+    /// <summary>
+    /// The server responds with the given status codes, one after another. -1 stands for a network error and 0 for a server that does not
+    /// respond. The expected status is null if the client returns no response.
+    /// </summary>
     [Theory]
     [InlineData(3, "-1 -1 -1 200", "1 2 4", 200)]
     [InlineData(3, "500 500 500 500 200", "1 2 4", 500)]
@@ -26,35 +29,36 @@ public sealed class IapServiceTests : NetworkTest
     [InlineData(3, "503 -1 402", "1 2", 402)]
     [InlineData(0, "503", "", 503)]
     [InlineData(3, "404", "", 404)]
-    public void OnlyTemporaryErrorsAreRetried(int retries, string statusCodes, string expectedDelays, int? status)
+    public void OnlyTemporaryErrorsAreRetried(int maxRetries, string statusCodes, string expectedDelays, int? expectedStatus)
     {
         RespondWith([.. statusCodes.Split(' ').Select(int.Parse)]);
-        var purchase = RunUntilCompleted(
-            new IapService(CreateSettings().SetMaxRetries(retries).Build()).MakePurchase(new PurchaseRequest()));
+        var service = new IapService(CreateSettings().SetMaxRetries(maxRetries).Build());
+        var response = RunUntilCompleted(service.MakePurchase(new PurchaseRequest()));
 
-        Assert.Equal(status, purchase?.httpStatusCode);
-        Assert.Equal(status == 200, purchase?.status == true);
-        Assert.Equal(expectedDelays, string.Join(' ', _retryDelays.Select(static wait => (int)Math.Round(wait))));
+        Assert.Equal(expectedStatus, response?.httpStatusCode);
+        Assert.Equal(expectedStatus == 200, response?.status == true);
+        Assert.Equal(expectedDelays, string.Join(' ', _retryDelays.Select(static delay => (int)Math.Round(delay))));
     }
 
     [Fact]
     public void TheRetryDelayHasAMaximum()
     {
         RespondWith(500, 500, 500, 500);
-        var settings = CreateSettings().SetInitialRetryDelay(TimeSpan.FromSeconds(20)).SetMaxRetryDelay(TimeSpan.FromSeconds(5)).Build();
+        var maxDelay = TimeSpan.FromSeconds(5);
+        var settings = CreateSettings().SetInitialRetryDelay(TimeSpan.FromSeconds(20)).SetMaxRetryDelay(maxDelay).Build();
         RunUntilCompleted(new IapService(settings).GetConfig("en_US"));
-        Assert.Equal([5, 5, 5], _retryDelays.Select(static wait => (int)Math.Round(wait)));
+        Assert.Equal([5, 5, 5], _retryDelays.Select(static delay => (int)Math.Round(delay)));
     }
 
     [Theory]
     [InlineData("jwt.abc", "Authorization=jwt.abc")]
     [InlineData("abc", "Authorization=abc Network-Id=1 App-Id=farm")]
-    public void OnlyOpaqueTokensNeedAppAndNetwork(string token, string headers)
+    public void OnlyOpaqueTokensNeedAppAndNetwork(string token, string expectedHeaders)
     {
-        Assert.NotNull(
-            WaitFor(new IapService(CreateSettings().SetToken(token).SetAppId("farm").SetNetworkId(1).Build()).GetConfig("de_DE")));
-        Assert.Equal(
-            [$"GET https://api-global.quenza.example/iap/v3/config?store=direct_pay_android&locale=de_DE|{headers}|"], ReceivedRequests);
+        var service = new IapService(CreateSettings().SetToken(token).SetAppId("farm").SetNetworkId(1).Build());
+        Assert.NotNull(WaitFor(service.GetConfig("de_DE")));
+        const string configUrl = "https://api-global.quenza.example/iap/v3/config?store=direct_pay_android&locale=de_DE";
+        Assert.Equal([$"GET {configUrl}|{expectedHeaders}|"], ReceivedRequests);
     }
 
     [Theory]
@@ -65,11 +69,12 @@ public sealed class IapServiceTests : NetworkTest
     public void AnInvalidResponseIsReadAsNull(string body)
     {
         ServerResponse = (200, body);
-        Assert.Null(WaitFor(new IapService(CreateSettings().Build()).InitializePurchase("corn", "1", [], "USA", "USD", "en_US")));
-        Assert.Contains(
-            Console.Lines, static line => line.StartsWith("Warning: IapService: InitializePurchase: ", StringComparison.Ordinal));
+        var service = new IapService(CreateSettings().Build());
+        Assert.Null(WaitFor(service.InitializePurchase("corn", "1", [], "USA", "USD", "en_US")));
+        Assert.True(Console.Contains("Warning: IapService: InitializePurchase: "));
     }
 
+    /// <summary>By default, a player is authorised but not screened.</summary>
     [Theory]
     [InlineData("{}", false, true)]
     [InlineData("""{"screen_result":null,"auth_result":null,"player_data":null}""", false, true)]
@@ -77,7 +82,8 @@ public sealed class IapServiceTests : NetworkTest
     public void MissingChecksKeepTheirDefaults(string body, bool isScreened, bool isAuthorized)
     {
         ServerResponse = (200, body);
-        var response = WaitFor(new IapService(CreateSettings().Build()).InitializePurchase("corn", "1", [], "USA", "USD", "en_US"))!;
+        var service = new IapService(CreateSettings().Build());
+        var response = WaitFor(service.InitializePurchase("corn", "1", [], "USA", "USD", "en_US"))!;
         Assert.Equal(isScreened, response.screen_result.success);
         Assert.Equal(isAuthorized, response.auth_result.success);
         Assert.Empty(new UserData(response.player_data, "en_US", "USA").savedCards);
@@ -111,12 +117,14 @@ public sealed class IapServiceTests : NetworkTest
         Assert.Null(WaitFor(request));
     }
 
+    /// <summary>A line of the log has at most 1000 characters.</summary>
     [Fact]
     public void LongLogLinesAreSplitAtSpaces()
     {
         IapService.LogAsChunks(MessageKind.Log, $" {new string('a', 2500)} ");
         IapService.LogAsChunks(MessageKind.Log, $"{new string('b', 900)} {new string('c', 200)}");
-        Assert.Equal([1000, 1000, 500, 900, 200], Console.Lines.Select(static line => line.Length - "Log: IapService: ".Length));
+        var lineLengths = Console.Lines.Select(static line => line.Length - "Log: IapService: ".Length);
+        Assert.Equal([1000, 1000, 500, 900, 200], lineLengths);
     }
 
     private static StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken("JWT.1");
@@ -137,6 +145,7 @@ public sealed class IapServiceTests : NetworkTest
         return WaitFor(task);
     }
 
+    /// <summary>Responds with the given status codes, and records the delays between requests.</summary>
     private sealed class ScriptedServer(Queue<int> statusCodes, List<double> retryDelays) : HttpMessageHandler
     {
         private DateTime? _lastRequestTime;

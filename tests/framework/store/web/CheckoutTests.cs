@@ -9,12 +9,12 @@ namespace Framework.Tests.Store.Web;
 /// <summary>Tests the checkout inside the game with a simulated web view.</summary>
 public sealed class CheckoutTests : IDisposable
 {
-    private static readonly Dictionary<string, Action<FakeWebView>> CloseActions = new()
+    private static readonly Dictionary<ClosingEvent, Action<FakeWebView>> ClosingEvents = new()
     {
-        ["returns"] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
-        ["has returned"] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
-        ["fails"] = static page => page.RaiseLoadingFailed(),
-        ["is closed"] = static page => page.ShouldClose!(),
+        [ClosingEvent.ReturnPageRequested] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
+        [ClosingEvent.ReturnPageLoaded] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
+        [ClosingEvent.LoadingFailed] = static page => page.RaiseLoadingFailed(),
+        [ClosingEvent.ClosedByPlayer] = static page => page.ShouldClose!(),
     };
 
     private readonly HeadlessHost _host = new();
@@ -22,12 +22,22 @@ public sealed class CheckoutTests : IDisposable
     private readonly WebViewCheckout _checkout = new();
     private int _closedCount;
 
+    /// <summary>An event that closes the checkout.</summary>
+    public enum ClosingEvent
+    {
+        ReturnPageRequested,
+        ReturnPageLoaded,
+        LoadingFailed,
+        ClosedByPlayer,
+    }
+
     public CheckoutTests()
     {
         PlatformServices.CreateWebView = _ =>
         {
-            _webViews.Add(new FakeWebView());
-            return _webViews[^1];
+            var webView = new FakeWebView();
+            _webViews.Add(webView);
+            return webView;
         };
         _checkout.Initialize();
         _checkout.OnWebviewClosed += (_, _) => _closedCount++;
@@ -35,37 +45,52 @@ public sealed class CheckoutTests : IDisposable
         _checkout.OpenWebview("https://store.example/checkout");
     }
 
+    private FakeWebView WebView => _webViews[0];
+
     private static bool IsLoading => SceneObject.Find("loading") != null;
 
     public void Dispose() => _host.Dispose();
 
-    [Theory]
-    [InlineData("returns")]
-    [InlineData("has returned")]
-    [InlineData("fails")]
-    [InlineData("is closed")]
-    public void EachWayToCloseIsReportedOnceAndRestoresTheScreen(string closeAction)
+    [Fact]
+    public void ThePageIsHiddenUntilItHasLoaded()
     {
-        _webViews[0].RaisePageFinished(200, "about:blank");
-        Assert.Equal(0, _webViews[0].Alpha);
-        _webViews[0].RaisePageFinished(200, "https://store.example/checkout");
-        Assert.Equal(1, _webViews[0].Alpha);
-        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
-        _checkout.OpenWebview("https://store.example/other");
+        WebView.RaisePageFinished(200, "about:blank");
+        Assert.Equal(0, WebView.Alpha);
+        WebView.RaisePageFinished(200, "https://store.example/checkout");
+        Assert.Equal(1, WebView.Alpha);
+    }
 
-        CloseActions[closeAction](_webViews[0]);
-        foreach (var laterAction in CloseActions.Values)
+    [Theory]
+    [InlineData(ClosingEvent.ReturnPageRequested)]
+    [InlineData(ClosingEvent.ReturnPageLoaded)]
+    [InlineData(ClosingEvent.LoadingFailed)]
+    [InlineData(ClosingEvent.ClosedByPlayer)]
+    public void ClosingIsReportedOnceAndRestoresTheScreen(ClosingEvent closingEvent)
+    {
+        WebView.RaisePageFinished(200, "https://store.example/checkout");
+        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
+
+        ClosingEvents[closingEvent](WebView);
+
+        // Later events have no effect.
+        foreach (var raiseLaterEvent in ClosingEvents.Values)
         {
-            laterAction(_webViews[0]);
+            raiseLaterEvent(WebView);
         }
 
         _checkout.CloseWebview();
         _host.RunFrames();
         Assert.Equal(1, _closedCount);
-        Assert.Single(_webViews);
         Assert.Equal(ScreenOrientation.Portrait, Screen.Orientation);
         Assert.False(Screen.CanRotateToLandscapeLeft);
         Assert.False(IsLoading);
+    }
+
+    [Fact]
+    public void OnlyOneCheckoutCanBeOpen()
+    {
+        _checkout.OpenWebview("https://store.example/other");
+        Assert.Single(_webViews);
     }
 
     [Fact]
@@ -73,11 +98,11 @@ public sealed class CheckoutTests : IDisposable
     {
         _host.Run(29);
         Assert.True(IsLoading);
-        Assert.Equal(0, _webViews[0].Alpha);
+        Assert.Equal(0, WebView.Alpha);
         _host.Run(2);
         Assert.False(IsLoading);
-        Assert.Equal(1, _webViews[0].Alpha);
-        Assert.True(_webViews[0].ShowsToolbar);
+        Assert.Equal(1, WebView.Alpha);
+        Assert.True(WebView.ShowsToolbar);
     }
 
     private sealed class FakeWebView : IWebView

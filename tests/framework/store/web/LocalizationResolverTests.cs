@@ -27,12 +27,12 @@ public sealed class LocalizationResolverTests : IDisposable
     [InlineData("", "", "ja", "SEK", "USA SEK")]
     [InlineData(null, null, "ja", null, "USA USD")]
     public void TheCountryComesFromTheShopThenTheGameThenTheLocale(
-        string? shopCountry, string? gameCurrency, string locale, string? phoneCurrency, string expected)
+        string? shopCountry, string? gameCurrency, string locale, string? phoneCurrency, string expectedCountryAndCurrency)
     {
         Device.Culture = CultureInfo.GetCultureInfo(locale);
-        var localization = new LocalizationResolver(new FakeCountryCodeProvider(shopCountry, phoneCurrency), Logger.Global).Resolve(
-            gameCurrency);
-        Assert.Equal(expected, $"{localization.Iso3CountryCode} {localization.Iso3Currency}");
+        var resolver = new LocalizationResolver(new FakeCountryCodeProvider(shopCountry, phoneCurrency), Logger.Global);
+        var localization = resolver.Resolve(gameCurrency);
+        Assert.Equal(expectedCountryAndCurrency, $"{localization.Iso3CountryCode} {localization.Iso3Currency}");
     }
 
     private sealed class FakeCountryCodeProvider(string? shopCountry, string? currency) : ICountryCodeProvider

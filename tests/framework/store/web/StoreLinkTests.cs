@@ -17,20 +17,22 @@ namespace Framework.Tests.Store.Web;
 /// <summary>Tests which links are followed, which page they open, and which hosts receive the player's token.</summary>
 public sealed partial class StoreLinkTests : WebStoreTest
 {
+    /// <summary>The query of a link that opens the store. "L" and "T" stand for the locale and the player's token.</summary>
     private const string SignedQuery = "locale=L&currency=EUR&country_of_purchase=DEU&qv=spring%201&duuid=d-1&token=T";
 
+    /// <summary>Only certain parameters are passed on: those of the store, and those that the game has permitted.</summary>
     [Theory]
     [InlineData("", SignedQuery)]
     [InlineData("&meta=a%26b&barn=red&utm_source=x&utm_source=y&mill=1", SignedQuery + "&utm_source=x%2Cy&meta=a%26b&barn=red")]
-    public void ALinkOpensTheStoreSignedIn(string parameters, string expected)
+    public void ALinkOpensTheStoreSignedIn(string additionalParameters, string expectedQuery)
     {
         Settings.PutData("WhiteListedUrlRedirectParameters", new List<string> { "barn", "shed" });
         StartStore();
-        OpenLink(StoreLink + parameters);
+        OpenLink(StoreLink + additionalParameters);
         ReceivedLinks.Single().ProcessToken.Process();
         WaitFor(() => OpenedUrls.Count > 0);
         Assert.Matches(
-            $"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$",
+            $"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expectedQuery)}$",
             RemoveVariableParts(OpenedUrls.Single()));
     }
 
@@ -56,10 +58,13 @@ public sealed partial class StoreLinkTests : WebStoreTest
         if (isFollowed)
         {
             WaitFor(() => OpenedUrls.Count > 0);
+            Assert.StartsWith("https://store.example/connect/gateway?player_id=", OpenedUrls[0], StringComparison.Ordinal);
+        }
+        else
+        {
+            Assert.Empty(OpenedUrls);
         }
 
-        const string Gateway = "https://store.example/connect/gateway?player_id=";
-        Assert.Equal(isFollowed, OpenedUrls.Exists(static address => address.StartsWith(Gateway, StringComparison.Ordinal)));
         Assert.Empty(FailureEvents);
         Assert.True(IsGiftCollectionEnabled);
     }
@@ -68,20 +73,21 @@ public sealed partial class StoreLinkTests : WebStoreTest
     public void LinksUseTheIdOfTheCurrentAccount()
     {
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
-        var qids = ServiceLocator.Instance.GetService<IQidService>();
+        var qidService = ServiceLocator.Instance.GetService<IQidService>();
         StartStore();
         OpenLink(StoreLink);
         ReceivedLinks[0].ProcessToken.Process();
         WaitFor(() => OpenedUrls.Count == 1);
-        var previousQid = qids.GetPersistedQid();
+        var previousId = qidService.GetPersistedQid();
+        Assert.Contains($"player_id={previousId}&", OpenedUrls[0], StringComparison.Ordinal);
 
+        // The player receives an account of the identity service, which has another ID.
         ((QIdentityService)ServiceLocator.Instance.GetService<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
-        WaitFor(() => qids.GetPersistedQid() != previousQid);
+        WaitFor(() => qidService.GetPersistedQid() != previousId);
         OpenLink(StoreLink);
         ReceivedLinks[1].ProcessToken.Process();
         WaitFor(() => OpenedUrls.Count == 2);
-        Assert.Contains($"player_id={previousQid}&", OpenedUrls[0], StringComparison.Ordinal);
-        Assert.Contains($"player_id={qids.GetPersistedQid()}&", OpenedUrls[1], StringComparison.Ordinal);
+        Assert.Contains($"player_id={qidService.GetPersistedQid()}&", OpenedUrls[1], StringComparison.Ordinal);
     }
 
     [Fact]
@@ -92,29 +98,45 @@ public sealed partial class StoreLinkTests : WebStoreTest
         store.DirectAuthentication("/gold & more");
         store.DirectAuthentication("/too soon");
         WaitFor(() => OpenedUrls.Count == 1);
-        store.DirectCheckout("seed box", "k");
-        WaitFor(() => OpenedUrls.Count == 2);
         Host.RunFrames(2);
-        store.DirectCheckout("seed box", "");
-        WaitFor(() => OpenedUrls.Count == 3);
-        Assert.Equal(
-            [
-                "https://store.example/connect/gateway?landing=%2Fgold%20%26%20more&token=T",
-                "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client&checkout_key=k",
-                "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client",
-            ],
-            OpenedUrls.Select(RemoveVariableParts));
+        const string expectedUrl = "https://store.example/connect/gateway?landing=%2Fgold%20%26%20more&token=T";
+        Assert.Equal([expectedUrl], OpenedUrls.Select(RemoveVariableParts));
         Assert.Empty(FailureEvents);
+    }
+
+    [Theory]
+    [InlineData("k", "&checkout_key=k")]
+    [InlineData("", "")]
+    public void ACheckoutOpensThePageOfTheProduct(string checkoutKey, string expectedParameter)
+    {
+        StartStore().DirectCheckout("seed box", checkoutKey);
+        WaitFor(() => OpenedUrls.Count == 1);
+        const string checkoutUrl =
+            "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client";
+        Assert.Equal([checkoutUrl + expectedParameter], OpenedUrls.Select(RemoveVariableParts));
+        Assert.Empty(FailureEvents);
+    }
+
+    /// <summary>The player has one more VIP point at each visit.</summary>
+    [Fact]
+    public void EachVisitSendsTheCurrentPlayerData()
+    {
+        var store = StartStore();
+        store.DirectAuthentication("/");
+        WaitFor(() => OpenedUrls.Count == 1);
+        Host.RunFrames(2);
+        store.DirectAuthentication("/");
+        WaitFor(() => OpenedUrls.Count == 2);
         var visitor = Backend.Records<JsonObject>("web store visitors").All().Single();
-        Assert.Equal("""[{"key":"vip","amount":"3","currency_name":"vip"}]""", visitor["wallet"]!.ToJsonString());
+        Assert.Equal("""[{"key":"vip","amount":"2","currency_name":"vip"}]""", visitor["wallet"]!.ToJsonString());
     }
 
     [Theory]
     [InlineData("http://store.example")]
     [InlineData("store.example")]
-    public void AVisitNeedsAnHttpsUrl(string address)
+    public void AVisitNeedsAnHttpsUrl(string storeUrl)
     {
-        Settings.PutData("DirectAuthLink", address, updateIfExists: true);
+        Settings.PutData("DirectAuthLink", storeUrl, updateIfExists: true);
         StartStore().DirectAuthentication("/");
         Host.RunFrames(2);
         Assert.Single(FailureEvents);
@@ -133,6 +155,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Empty(FailureEvents);
     }
 
+    /// <summary>The player may have received gifts in the store, so the game waits for the link before it collects them.</summary>
     [Fact]
     public void APendingLinkDelaysGiftCollection()
     {
@@ -143,10 +166,9 @@ public sealed partial class StoreLinkTests : WebStoreTest
         OpenLink(StoreLink);
         Assert.Empty(ReceivedLinks);
         Assert.False(IsGiftCollectionEnabled);
-        Assert.Contains(
-            Console.Lines,
-            static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {StoreLink}", StringComparison.Ordinal));
+        Assert.True(Console.Contains($"Added a Deep Link in pending state for WebStore: {StoreLink}"));
 
+        // After this call, the game is responsible for the link.
         Assert.True(store.HasPendingDeepLink());
         Assert.True(IsGiftCollectionEnabled);
         Assert.Equal(StoreLink, store.GetPendingDeepLinkUrl());
@@ -159,31 +181,49 @@ public sealed partial class StoreLinkTests : WebStoreTest
     }
 
     [Fact]
-    public void EachTokenCanBeUsedOnce()
+    public void ALinkCanBeProcessedOnlyOnce()
     {
         CanOpenBrowser = false;
         StartStore();
         OpenLink(StoreLink);
-        var first = ReceivedLinks.Single().ProcessToken;
-        first.Process();
-        first.Process();
+        var processToken = ReceivedLinks.Single().ProcessToken;
+
+        // A second call is ignored while the first one is running, and throws an exception later.
+        processToken.Process();
+        processToken.Process();
         WaitFor(() => FailureEvents.Count == 1);
         Host.RunFrames(2);
-        Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", Assert.Throws<InvalidOperationException>(first.Process).Message);
-
-        RetryLastFailure(onlyOnce: false);
-        WaitFor(() => FailureEvents.Count == 2);
-        RetryLastFailure(onlyOnce: true);
-        WaitFor(() => FailureEvents.Count == 3);
-        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[2]).RetryToken);
-        Assert.Equal(3, OpenedUrls.Count);
-
-        OpenLink("https://store.example/store-open/900?duuid=2");
-        ReceivedLinks[^1].ProcessToken.Process();
-        Host.RunFrames(2);
-        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[3]).RetryToken);
+        var exception = Assert.Throws<InvalidOperationException>(processToken.Process);
+        Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", exception.Message);
     }
 
+    [Fact]
+    public void AFailedLinkCanBeRetriedUntilTheLastAttempt()
+    {
+        CanOpenBrowser = false;
+        StartStore();
+        OpenLink(StoreLink);
+        ReceivedLinks.Single().ProcessToken.Process();
+        WaitFor(() => FailureEvents.Count == 1);
+        GetLastRetryToken()!.Retry(onlyOnce: false);
+        WaitFor(() => FailureEvents.Count == 2);
+        GetLastRetryToken()!.Retry(onlyOnce: true);
+        WaitFor(() => FailureEvents.Count == 3);
+        Assert.Null(GetLastRetryToken());
+        Assert.Equal(3, OpenedUrls.Count);
+    }
+
+    [Fact]
+    public void AnIncompleteLinkCannotBeRetried()
+    {
+        StartStore();
+        OpenLink("https://store.example/store-open/900?duuid=2");
+        ReceivedLinks.Single().ProcessToken.Process();
+        Host.RunFrames(2);
+        Assert.Null(GetLastRetryToken());
+    }
+
+    /// <summary>Both the link and the visit wait 30 seconds for the player's token.</summary>
     [Fact]
     public void AHangingLoginTimesOut()
     {
@@ -204,8 +244,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
     [Fact]
     public void DevelopersCanSimulateVisitsAndPurchases()
     {
-        var gifts = new List<string>();
-        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemgiftimpl", new GiftRecorder(gifts));
+        var receivedGifts = new List<string>();
+        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemgiftimpl", new GiftRecorder(receivedGifts));
         Settings.PutData("Host", new[] { "store.vrelworks.example" }, updateIfExists: true);
         using var store = new QWebStoreServiceInternal(new FakePlayerDataProvider());
         store.SetContext(Context.GetInstance());
@@ -217,22 +257,23 @@ public sealed partial class StoreLinkTests : WebStoreTest
         store.SimulateBounce();
         Assert.True(ReceivedLinks.Single().UrlWrapper.IsSimulation);
         store.SimulatePurchaseCompleted();
-        Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], gifts);
+        Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], receivedGifts);
     }
 
     [Theory]
     [InlineData("QuenzaAppId", 900, "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:QuenzaAppId, ")]
     [InlineData("Host", "store.example", "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:Host")]
     [InlineData("DirectAuthLink", 1, null)]
-    public void InvalidSettingsAreReported(string key, object value, string? expected)
+    public void InvalidSettingsAreReported(string key, object value, string? expectedReason)
     {
         Settings.PutData(key, value, updateIfExists: true);
-        Assert.Equal(expected == null, new QWebStoreServiceContextDef().Validate(out var reason));
-        Assert.Equal(expected, reason);
+        Assert.Equal(expectedReason == null, new QWebStoreServiceContextDef().Validate(out var reason));
+        Assert.Equal(expectedReason, reason);
     }
 
-    private static string RemoveVariableParts(string address) =>
-        LocalePattern().Replace(TokenPattern().Replace(address, "token=T"), "locale=L");
+    /// <summary>Replaces the player's token with "T" and the locale with "L".</summary>
+    private static string RemoveVariableParts(string url) =>
+        LocalePattern().Replace(TokenPattern().Replace(url, "token=T"), "locale=L");
 
     [GeneratedRegex("token=JWT\\.[^&]+")]
     private static partial Regex TokenPattern();
@@ -249,6 +290,6 @@ public sealed partial class StoreLinkTests : WebStoreTest
         }
     }
 
-    private void RetryLastFailure(bool onlyOnce) =>
-        ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken!.Retry(onlyOnce);
+    /// <summary>Returns the token for retrying the last failed link, or null if the link cannot be retried.</summary>
+    private QWebStoreDeepLinkRetryToken? GetLastRetryToken() => ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken;
 }

@@ -27,6 +27,8 @@ public sealed class WebStorePurchaseTests : IDisposable
             "stores": ["QUENZA_STORE"], "adjustments": { "gold": 3000 }, "iconPrefab": "ui/coin" } ] }
         """;
 
+    private const int SackOfGold = 3000;
+
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-store-").FullName;
     private readonly ConcurrentQueue<Uri> _requestedUrls = new();
     private HeadlessHost _host = null!;
@@ -44,12 +46,17 @@ public sealed class WebStorePurchaseTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>
+    /// The game collects the gold when the player returns. The purchase remains in the store's records, but is delivered once.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void APurchaseIsDeliveredToTheGameOnce(bool isKilledBeforeReturn)
     {
         Store.DirectAuthentication("/");
+
+        // The store greets the player and shows their gold.
         WaitForText("Hello, Rosa!");
         WaitForText("1,240");
         Tap("$4.99");
@@ -57,10 +64,9 @@ public sealed class WebStorePurchaseTests : IDisposable
         WaitForText("Thank you, Rosa!");
         if (isKilledBeforeReturn)
         {
-            StopGame();
-            StartGame();
+            RestartGame();
             Assert.Equal(0, _game.Gold);
-            _host.PauseFor(TimeSpan.FromMinutes(1));
+            LeaveAndReturnToGame();
         }
         else
         {
@@ -68,52 +74,73 @@ public sealed class WebStorePurchaseTests : IDisposable
         }
 
         WaitFor(() => _game.Gold > 0);
-        _host.PauseFor(TimeSpan.FromMinutes(1));
+        LeaveAndReturnToGame();
         WaitFor(() => _game.CollectionCount > 1);
-        StopGame();
-        StartGame();
-        _host.PauseFor(TimeSpan.FromMinutes(1));
+        RestartGame();
+        LeaveAndReturnToGame();
         WaitFor(() => _game.CollectionCount > 0);
-        Assert.Equal(3000, _game.Gold);
-
-        Assert.Equal(
-            ["/qids/map", "/get-auth-token", "/users", "/get-integration-auth-token", "/connect/gateway"],
-            _requestedUrls.Select(static address => address.AbsolutePath).Take(5));
-        Assert.All(_requestedUrls.Where(static address => address.Query.Contains("JWT", StringComparison.Ordinal)), static address =>
-            Assert.Equal("https://store.vrelworks.example", address.GetLeftPart(UriPartial.Authority)));
-        Assert.DoesNotContain(_console.Lines, static line => line.Contains("JWT.", StringComparison.Ordinal));
+        Assert.Equal(SackOfGold, _game.Gold);
     }
 
+    [Fact]
+    public void OnlyTheStoreReceivesThePlayersTokenInAUrl()
+    {
+        Store.DirectAuthentication("/");
+        WaitForText("Hello, Rosa!");
+        Assert.Equal(
+            ["/qids/map", "/get-auth-token", "/users", "/get-integration-auth-token", "/connect/gateway"],
+            _requestedUrls.Select(static url => url.AbsolutePath).Take(5));
+        var urlsWithToken = _requestedUrls.Where(static url => url.Query.Contains("JWT", StringComparison.Ordinal));
+        Assert.All(urlsWithToken, static url => Assert.Equal("https://store.vrelworks.example", url.GetLeftPart(UriPartial.Authority)));
+        Assert.False(_console.Contains("JWT."));
+    }
+
+    /// <summary>The store is shown inside the game, which does not pause. It closes by itself after the payment.</summary>
     [Fact]
     public void AnInGameCheckoutDeliversWithoutAPause()
     {
-        var closed = 0;
-        Store.OnWebviewClosed += (_, _) => closed++;
+        var closedCount = 0;
+        Store.OnWebviewClosed += (_, _) => closedCount++;
         Store.DirectCheckoutWebview("sack", checkoutKey: null, loadingPrefab: null);
         Tap("Pay $4.99");
         WaitForText("Thank you, Rosa!");
-        Assert.Equal(0, closed);
+        Assert.Equal(0, closedCount);
         _host.Run(3);
-        WaitFor(() => _game.Gold == 3000);
-        Assert.Equal(1, closed);
+        WaitFor(() => _game.Gold == SackOfGold);
+        Assert.Equal(1, closedCount);
     }
 
     [Fact]
-    public void InvalidTokensAndRepeatedPaymentsAreRejected()
+    public void TheStoreRejectsAnInvalidToken()
     {
         Outside.PlatformServices.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
         WaitForText("Please open the store in the game");
-        Tap("Back to the farm");
+    }
 
+    /// <summary>The response to the first payment is lost, so the player tries again.</summary>
+    [Fact]
+    public void ARepeatedPaymentIsDeliveredOnce()
+    {
         Store.DirectCheckout("sack", checkoutKey: null);
         WaitForText("Pay $4.99");
         _backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/goods/sack/", Times = 1 });
         Tap("Pay $4.99");
         Tap("Try again");
         Tap("Back to the farm");
+        WaitFor(() => _game.CollectionCount > 0);
+        LeaveAndReturnToGame();
         WaitFor(() => _game.CollectionCount > 1);
-        Assert.Equal(3000, _game.Gold);
+        Assert.Equal(SackOfGold, _game.Gold);
     }
+
+    private void RestartGame()
+    {
+        StopGame();
+        StartGame();
+    }
+
+    /// <summary>Leaves the game and returns to it, so that it collects the player's gifts.</summary>
+    private void LeaveAndReturnToGame() => _host.PauseFor(TimeSpan.FromMinutes(1));
 
     private void StartGame()
     {
@@ -122,7 +149,11 @@ public sealed class WebStorePurchaseTests : IDisposable
         Vrelworks.Framework.Logging.Logger.GlobalSettings.Level = Vrelworks.Framework.Logging.LogLevel.Debug;
         _backend = new BackendState(new BackendSettings
         {
-            File = Path.Combine(_folder, "world.db"), Clock = Clock.Source, AppIds = [AppId], Secret = Secrets.Get, Products = ProductCatalogue,
+            File = Path.Combine(_folder, "world.db"),
+            Clock = Clock.Source,
+            AppIds = [AppId],
+            GetSecret = Secrets.Get,
+            Products = ProductCatalogue,
         });
         WebGateway.Handler = new RequestRecorder(_requestedUrls, _backend.CreateHandler());
         _game = new FakeGame();
@@ -148,6 +179,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         _backend.Dispose();
     }
 
+    /// <summary>Waits until a page shows an element with the given text.</summary>
     private void WaitForText(string text)
     {
         WaitFor(() => SceneObject.Find(text) != null);
@@ -160,6 +192,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         _host.Tap(SceneObject.Find(text)!);
     }
 
+    /// <summary>Runs frames until the condition is met. The game's clock barely advances.</summary>
     private void WaitFor(Func<bool> condition)
     {
         _host.FrameDuration = 1e-6;
@@ -187,11 +220,12 @@ public sealed class WebStorePurchaseTests : IDisposable
         public PlayerData GetPlayerData() => new("Rosa", [new PlayerVirtualCurrencyData("gold", 1240, "Gold")], null);
     }
 
-    /// <summary>A game that stores which gifts it has delivered, and confirms them late.</summary>
+    /// <summary>Remembers which gifts it has delivered, because it never confirms them and therefore receives them again.</summary>
     private sealed class FakeGame : ICRMServiceRedeemGift
     {
         public int Gold => Preferences.GetInt("gold");
 
+        /// <summary>How often the game has collected gifts.</summary>
         public int CollectionCount { get; private set; }
 
         public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>Callbacks with which a client can process each of its requests and responses, for example to sign them.</summary>
+/// <summary>Processes each request and response of a client, for example to sign them.</summary>
 public interface IURApiLifecycle
 {
     /// <summary>Called just before a record is serialized as the body of a request.</summary>

@@ -65,7 +65,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
     [Conditional("ADHOC")]
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
-    /// <summary>Returns why a URL is invalid, or null if it is valid.</summary>
+    /// <summary>Returns the reason why a URL is invalid, or null if it is valid.</summary>
     private static string? FindUrlError(string url)
     {
         try
@@ -135,6 +135,8 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new()
     {
         var request = call.Request;
+
+        // If the cache is flushed before the response arrives, the response must not be added to the new cache.
         var cache = _cachedResponse;
         var key = new CacheKey(typeof(TRes), type, url, request.Body);
         if (cache.TryGetValue(key, out var cachedResponse))

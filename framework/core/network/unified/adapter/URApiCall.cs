@@ -16,7 +16,7 @@ internal sealed class URApiCall<TRes>(
 
     public IURApiLifecycle? Lifecycle => lifecycle;
 
-    /// <summary>Reports an invalid request without sending it.</summary>
+    /// <summary>Reports an invalid request to its error handler, without sending the request.</summary>
     public void ReportInvalidRequest(string message) => ReportError(HttpError.InvalidRequest, message, message, null);
 
     /// <param name="onCacheable">Called before the success handler if the response can be cached.</param>

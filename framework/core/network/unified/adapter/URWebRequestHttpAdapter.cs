@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Http;
 
-/// <summary>Sends the HTTP requests of the unified API adapter.</summary>
+/// <summary>Sends the HTTP requests of <see cref="Adapter.URApiAdapter"/>.</summary>
 public interface IURWebRequestHttpAdapter : IHttpAdapter;
 
 public class URWebRequestHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds)

@@ -59,6 +59,8 @@ public abstract partial class URApiInternalAbstract
         where TData : URBaseObject
     {
         var request = CreateRequest<TReq, TData>(data, options, token, timeout, lifecycleHandler);
+
+        // Validated only now, because the lifecycle handler may have changed the data.
         if (ValidateBaseObject(data, onFail))
         {
             Post(request, onSuccess, onFail, lifecycleHandler);
@@ -96,6 +98,8 @@ public abstract partial class URApiInternalAbstract
         where TData : URBaseObject
     {
         var request = CreateRequest<TReq, TData>(data, options, token, timeout, lifecycleHandler);
+
+        // Validated only now, because the lifecycle handler may have changed the data.
         if (ValidateBaseObject(data, onFail))
         {
             Put(request, onSuccess, onFail, lifecycleHandler);

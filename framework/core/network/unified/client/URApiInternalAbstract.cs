@@ -24,8 +24,8 @@ public abstract partial class URApiInternalAbstract
     public void FlushInMemoryCache() => _adapter.FlushInMemoryCache();
 
     /// <summary>
-    /// Returns the lifecycle handler that is called when the body of a request is set, unless another handler is passed. This handler is
-    /// not called when the request is sent.
+    /// Returns the handler for request bodies, which is used if the caller does not pass a handler. Only its
+    /// <see cref="IURApiLifecycle.OnSetBody"/> method is called.
     /// </summary>
     protected virtual IURApiLifecycle? GetDefaultApiLifecycle() => null;
 

@@ -11,6 +11,6 @@ public enum URRequestOptionsFlags : uint
     CacheInMemory = 1,
     IncludeHeadersInResponse = 2,
 
-    /// <summary>Together with <see cref="CacheInMemory"/>: also caches responses that were rejected.</summary>
+    /// <summary>Also caches responses that the client rejects as invalid. Requires <see cref="CacheInMemory"/>.</summary>
     ForcedCache = 1024,
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
-/// <summary>The error of a failed request, as it is reported to clients.</summary>
+/// <summary>The error of a failed request, as passed to the caller's error handler.</summary>
 public readonly struct URApiError(HttpError errorType, string? errorMessage, long? statusCode)
 {
     public HttpError ErrorType => errorType;

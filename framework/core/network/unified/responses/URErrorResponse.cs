@@ -14,7 +14,7 @@ public class URErrorResponse(URBaseRequest request, HttpError errorType, string?
     [JsonIgnore]
     public HttpError ErrorType => errorType;
 
-    /// <summary>Returns whether this object describes an actual error.</summary>
+    /// <summary>Returns whether this object describes an error rather than a successful response.</summary>
     public override bool Validate(out string? errorMessage) =>
         base.Validate(out errorMessage) && ResponseCode != 200 && ErrorType != HttpError.None;
 }

@@ -4,13 +4,11 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>A bearer token with the time at which it was received. Its expiry depends on this time, not on the token's claims.</summary>
+/// <summary>A bearer token with the time at which it was received. This time, not the token's claims, determines when it expires.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
-    /// <summary>
-    /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
-    /// so the token counts as expired.
-    /// </summary>
+    /// <summary>How far in the future a token's creation time may be, in seconds. A token with a later time counts as expired.</summary>
+    /// <remarks>Such a time was stored while the device's clock was wrong.</remarks>
     private const float MaxClockErrorInSeconds = 300;
 
     protected JwtTokenAbstract()

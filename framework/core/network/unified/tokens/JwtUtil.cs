@@ -10,6 +10,8 @@ public static class JwtUtil
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(JwtUtil));
 
+    /// <summary>Reads the payload of a token without verifying the token's signature. Returns false if the token is malformed.</summary>
+    /// <param name="jsonOutput">The payload as JSON.</param>
     public static bool TryDecode(string? token, out string jsonOutput)
     {
         jsonOutput = "";
@@ -31,6 +33,7 @@ public static class JwtUtil
         return false;
     }
 
+    /// <summary>Reads the payload of a token without verifying the token's signature. Returns false if the token is malformed.</summary>
     public static bool TryDecode<T>(string? token, [MaybeNullWhen(false)] out T output)
     {
         output = default;
@@ -41,8 +44,14 @@ public static class JwtUtil
 
         try
         {
-            output = RecordJson.Read<T>(json) ?? throw new FormatException("The token has no claims.");
-            return true;
+            output = RecordJson.Read<T>(json);
+            if (output != null)
+            {
+                return true;
+            }
+
+            Logger.Error("JSON deserialization has failed, because the token has no claims.");
+            return false;
         }
         catch (Exception e)
         {

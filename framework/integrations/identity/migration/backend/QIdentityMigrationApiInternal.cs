@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Fetches the player's IDs on other networks from the studio's backend, and saves them there.</summary>
+/// <summary>Reads and updates the player's IDs on other networks, which are stored in the studio's backend.</summary>
 public class QIdentityMigrationApiInternal(string sharedSecret) : URApiInternalAbstract
 {
     private readonly QIdentityMigrationApiLifecycle _lifecycle = new(sharedSecret);

@@ -34,7 +34,9 @@ public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : I
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => Tokens.Add(query);
 
-    /// <summary>Does nothing, because only conditions have an effect here.</summary>
+    /// <summary>
+    /// Does nothing. The group receives its comparisons through <see cref="IConditionalExprDelegate.ApplyConditionalExpr"/> instead.
+    /// </summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

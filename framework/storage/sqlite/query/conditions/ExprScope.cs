@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The condition of a clause that can have only one. Setting a second condition replaces the first.</summary>
+/// <summary>A clause that can have only one condition. Setting a second condition replaces the first.</summary>
 public interface IExprScope<T> : IExprDelegate, ISubSelectDelegate
 {
     IExpr<IExprScope<T>> Expr(string? fieldAlias, string fieldName);

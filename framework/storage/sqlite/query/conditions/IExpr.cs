@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A field that is about to be compared. The comparison returns to the scope that opened it.</summary>
+/// <summary>The left side of a comparison. Each comparison method returns the clause or group that the comparison belongs to.</summary>
 public interface IExpr<T>
 {
     /// <summary>Negates the comparison that follows.</summary>
@@ -23,7 +23,7 @@ public interface IExpr<T>
 
     T In<TValue>(IEnumerable<TValue> values);
 
-    /// <summary>Opens a subquery and checks whether its rows contain the field.</summary>
+    /// <summary>Adds an IN condition, which compares the field with the rows of a subquery. Returns the builder of the subquery.</summary>
     ISubSelect<T> In();
 
     T Like(string wildcard);

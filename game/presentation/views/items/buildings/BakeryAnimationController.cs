@@ -7,14 +7,14 @@ namespace Vrelworks.Orchado;
 /// <summary>Animates the bakery. While it works, its roof moves, the fire flickers and smoke rises.</summary>
 public sealed class BakeryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>The vertical offset of the chimney at level 1, which is lower than those of later levels.</summary>
+    /// <summary>The vertical offset of the chimney at level 1. It is lower than the chimneys of the other levels.</summary>
     private const float FirstChimneyOffset = -0.32f;
 
     public Animator animator = null!;
 
     public SpriteRenderer ground = null!;
 
-    /// <summary>The house without its moving parts.</summary>
+    /// <summary>The bakery without its moving parts.</summary>
     public SpriteRenderer baseImage = null!;
 
     /// <summary>The fire in the oven.</summary>

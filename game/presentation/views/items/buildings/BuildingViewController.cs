@@ -6,14 +6,15 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays a building: its construction, its current work and its finished products.</summary>
 public sealed class BuildingViewController : ItemViewController
 {
-    /// <summary>The sorting orders within the building, as the template defines them.</summary>
+    /// <summary>The sorting order of each renderer relative to the building, as set in the template.</summary>
     private readonly Dictionary<Renderer, int> baseSortingOrders = [];
     private string animationStatus = "";
     private Countdown _countdown;
     private VisualState? _shownState;
 
     /// <summary>
-    /// The construction site. Its first child is the animated building, which replaces it when the construction is finished.
+    /// The image of the construction site. When the construction is finished, this image is hidden and its first child, the animated
+    /// building, is shown.
     /// </summary>
     public SpriteRenderer visual = null!;
 
@@ -62,7 +63,7 @@ public sealed class BuildingViewController : ItemViewController
         ObjectPool.GetInstance().ReturnObject(AnimatedBuilding);
     }
 
-    /// <summary>Updates everything that has changed. Called in each frame.</summary>
+    /// <summary>Updates the displayed state and remaining time of the building. Called in each frame.</summary>
     public void UpdateVisual()
     {
         var building = entity.building.data;
@@ -137,24 +138,26 @@ public sealed class BuildingViewController : ItemViewController
 
     public override void SetActiveColor(bool value)
     {
-        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
-        foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
+        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
+        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
-            part.Color = value ? Color.White : disabledColor;
+            renderer.Color = value ? Color.White : disabledColor;
         }
     }
 
     /// <summary>Presses the building down briefly after a merge.</summary>
-    public void UpgradeAnimation() => body.Squash(0.25f);
+    public void UpgradeAnimation() => body.Squash(strength: 0.25f);
 
     protected override void OnCreated()
     {
-        foreach (var part in Object.GetAllInChildren<Renderer>(includeInactive: true))
+        foreach (var renderer in Object.GetAllInChildren<Renderer>(includeInactive: true))
         {
-            baseSortingOrders.Add(part, part.SortingOrder);
+            baseSortingOrders.Add(renderer, renderer.SortingOrder);
         }
     }
 
+    /// <summary>Updates the view after the state of the building has changed.</summary>
+    /// <param name="isJustFinished">Whether the construction has ended since the previous state.</param>
     private void ShowState(BuildingGridData building, bool isJustFinished)
     {
         if (isJustFinished)
@@ -182,12 +185,13 @@ public sealed class BuildingViewController : ItemViewController
         }
 
         Tweens.Cancel(visual.Object);
-        visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
-        preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
+        visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", level: 1);
+        preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, level: 1);
         progressContainer.SetActive(false);
         readyContainer.SetActive(false);
     }
 
+    /// <summary>Shows what a finished building is doing, and which products it has finished.</summary>
     private void ShowActivity(BuildingGridData building)
     {
         BuildingAnimation.UpdateVisual(entity);

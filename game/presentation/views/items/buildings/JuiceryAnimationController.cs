@@ -6,17 +6,17 @@ namespace Vrelworks.Orchado;
 /// <summary>Animates the juicery. While it works, fruit bobs and bubbles rise in the juice behind the glass.</summary>
 public sealed class JuiceryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>The first level that has a pipe.</summary>
+    /// <summary>The lowest level at which the juicery has a pipe.</summary>
     private const int PipeLevel = 4;
 
     public Animator animator = null!;
 
     public SpriteRenderer ground = null!;
 
-    /// <summary>The house without its moving parts.</summary>
+    /// <summary>The juicery without its moving parts.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The juice in the tank.</summary>
+    /// <summary>The image of the juice in the tank.</summary>
     public SpriteRenderer tank = null!;
 
     public List<SpriteRenderer> lines = [];
@@ -55,11 +55,11 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
         var shownRecipe = building.activeRecipe ?? finishedRecipe;
         if (shownRecipe != null)
         {
-            var fruit = shownRecipe.inputId[0];
+            var fruitId = shownRecipe.inputId[0];
             tank.Object.SetActive(true);
-            tank.Sprite = sprites.GetTankSprite("juicery", fruit, building.level);
-            SetSprite(bubbles, sprites.GetBubbleSprite("juicery", fruit, building.level));
-            SetSprite(fruits, ProductVisualFactory.Instance.GetProductImage(fruit));
+            tank.Sprite = sprites.GetTankSprite("juicery", fruitId, building.level);
+            SetSprite(bubbles, sprites.GetBubbleSprite("juicery", fruitId, building.level));
+            SetSprite(fruits, ProductVisualFactory.Instance.GetProductImage(fruitId));
         }
 
         var isWorking = building.activeRecipe != null;
@@ -81,27 +81,27 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
         SetOrder([glass], sortingOrder + 7);
     }
 
-    private static void SetSprite(List<SpriteRenderer> parts, Sprite sprite)
+    private static void SetSprite(List<SpriteRenderer> renderers, Sprite sprite)
     {
-        foreach (var part in parts)
+        foreach (var renderer in renderers)
         {
-            part.Sprite = sprite;
+            renderer.Sprite = sprite;
         }
     }
 
-    private static void SetActive(List<SpriteRenderer> parts, bool isActive)
+    private static void SetActive(List<SpriteRenderer> renderers, bool isActive)
     {
-        foreach (var part in parts)
+        foreach (var renderer in renderers)
         {
-            part.Object.SetActive(isActive);
+            renderer.Object.SetActive(isActive);
         }
     }
 
-    private static void SetOrder(List<SpriteRenderer> parts, int order)
+    private static void SetOrder(List<SpriteRenderer> renderers, int sortingOrder)
     {
-        foreach (var part in parts)
+        foreach (var renderer in renderers)
         {
-            part.SortingOrder = order;
+            renderer.SortingOrder = sortingOrder;
         }
     }
 }

@@ -56,6 +56,8 @@ public sealed class AnimalViewController : ItemViewController
         base.Show(animated);
         _countdown = new Countdown();
         _shownLevel = entity.animal.data.level;
+
+        // No pen has level 0, so UpdateVisual creates the animals.
         _shownAnimalsLevel = 0;
         UpdateVisual();
         SetSortingOrder();
@@ -100,7 +102,7 @@ public sealed class AnimalViewController : ItemViewController
         if (pen.level != _shownLevel)
         {
             _shownLevel = pen.level;
-            body.Squash(0.25f);
+            body.Squash(strength: 0.25f);
         }
     }
 
@@ -176,6 +178,7 @@ public sealed class AnimalViewController : ItemViewController
             return;
         }
 
+        // The animals are drawn between the back and the front of the fence, with the orders from 2 to 6.
         fenceBase.SortingOrder = rowOrder + 1;
         constructionImage.SortingOrder = rowOrder + 1;
         SetSortingOrders(constructionProgressContainer, rowOrder + 2);
@@ -190,16 +193,16 @@ public sealed class AnimalViewController : ItemViewController
         }
     }
 
-    public void UnderConstruction() => SetFinished(false);
+    public void UnderConstruction() => SetFinished(isFinished: false);
 
-    public void Ready() => SetFinished(true);
+    public void Ready() => SetFinished(isFinished: true);
 
     public override void SetActiveColor(bool value)
     {
-        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
-        foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
+        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
+        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
-            part.Color = value ? Color.White : disabledColor;
+            renderer.Color = value ? Color.White : disabledColor;
         }
     }
 
@@ -218,7 +221,7 @@ public sealed class AnimalViewController : ItemViewController
         if (!isFinished)
         {
             readyContainer.SetActive(false);
-            preview.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
+            preview.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, level: 1);
         }
     }
 
@@ -242,11 +245,11 @@ public sealed class AnimalViewController : ItemViewController
         void Shrink() => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(AnimateReadyIconLoop);
     }
 
-    private static void SetSortingOrders(SceneObject container, int order)
+    private static void SetSortingOrders(SceneObject container, int sortingOrder)
     {
         foreach (var renderer in container.GetAllInChildren<Renderer>(includeInactive: true))
         {
-            renderer.SortingOrder = order;
+            renderer.SortingOrder = sortingOrder;
         }
     }
 

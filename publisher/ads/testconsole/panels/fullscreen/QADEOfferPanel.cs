@@ -13,7 +13,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     private SceneObject _hud = null!;
     private Routine? _download;
 
-    /// <summary>The surface name to report for the ad.</summary>
+    /// <summary>The name of the place where the ad is offered, which is reported with the ad.</summary>
     protected string SurfaceName => $"{SlotName}_SHOW_BUTTON";
 
     public abstract void CreateForShared();
@@ -46,17 +46,18 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         }
 
         _download?.Stop();
-        _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
+        _download = StartRoutine(OfferImage.Download(icon.url, image => ShowOffer(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BuildBrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
-        Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
-        Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
-            Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
-            Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
-        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
+    protected UiBuilder BuildBrandedHud() =>
+        Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+            Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
+            Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
+                Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
+                Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
+            Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
 
-    private void Show(BrandedHudIcon icon, Texture image)
+    private void ShowOffer(BrandedHudIcon icon, Texture image)
     {
         brandedHud.Sprite = OfferImage.CreateSprite(image);
         SetText(brandedHudTitle, icon.title);

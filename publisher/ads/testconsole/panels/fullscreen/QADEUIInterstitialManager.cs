@@ -5,7 +5,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Tests interstitial ads.</summary>
 public sealed class QADEUIInterstitialManager : QADEOfferPanel
 {
-    /// <summary>Marks the ad requests of this panel, so that testers can find them on the servers.</summary>
+    /// <summary>The app load ID sent with this panel's ad requests, so that testers can find the requests on the servers.</summary>
     private const long AppLoadId = 123456789;
 
     public static UiBuilder Build(bool isShared = false)
@@ -13,7 +13,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         var panel = new QADEUIInterstitialManager { isShared = isShared };
         return panel.BuildPanel(
             "Interstitial",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildBrandedHud(),
             panel.BuildImpressionButton());
@@ -53,7 +53,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         if (Ads?.IsInterstitialAdExists(SlotName) == true)
         {
             Ads.DestroyInterstitialAd(SlotName);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -82,34 +82,35 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportEvent(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
-        ReportEvent(
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
+        SubscribeAndReport(
             ads.OnInterstitialAdDismissed,
             "HandleAdDismissed",
             static args => $"Ad dismissed at surface {args.SurfaceName}",
             onEveryEvent: DestroySharedAd);
-        ReportEvent(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
-        ReportEvent(
+        SubscribeAndReport(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface {args.SurfaceName}",
-            onEveryEvent: EnableDisposeOnly);
-        ReportEvent(
+            onEveryEvent: EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedToDisplay,
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display at surface {args.SurfaceName}",
-            onEveryEvent: EnableDisposeOnly);
-        ReportEvent(
+            onEveryEvent: EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnInterstitialAdFailedToLoad,
             "HandleAdFailedToLoad",
             static _ => "Ad failed to load.",
-            isAutomation: true,
-            EnableDisposeOnly);
-        ReportEvent(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableDisposeOnly);
+            isForAutomatedTests: true,
+            EnableOnlyDisposeButton);
+        SubscribeAndReport(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableOnlyDisposeButton);
         Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }
 
-    private void EnableDisposeOnly() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelSteps.Dispose);
 
     private void DestroySharedAd()
     {
@@ -125,7 +126,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIInterstitialManager: HandleAdLoaded with loadedAdDetails {details}");
-            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isForAutomatedTests: true);
             ShowBrandedHUD(Ads?.GetInterstitialBrandedHudIcon(SlotName));
         }
     }

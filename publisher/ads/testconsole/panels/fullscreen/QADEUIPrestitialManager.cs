@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests prestitial ads.</summary>
+/// <summary>The test panel for prestitial ads, which are shown before the game starts.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
     public static UiBuilder Build()
@@ -10,7 +10,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         var panel = new QADEUIPrestitialManager();
         return panel.BuildPanel(
             "Prestitial",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildImpressionButton());
     }
@@ -49,7 +49,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         if (Ads?.IsPrestitialAdExists(SlotName) == true)
         {
             Ads.DestroyPrestitialAd(SlotName);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -59,12 +59,13 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportEvent(ads.OnPrestitialAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        ReportEvent(ads.OnPrestitialAdDismissed, "HandleAdDismissed", static _ => "Ad dismissed.");
-        ReportEvent(ads.OnPrestitialAdDisplayed, "HandleAdDisplayed", static _ => "Ad displayed.");
-        ReportEvent(ads.OnPrestitialAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.");
-        ReportEvent(ads.OnPrestitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.");
-        ReportEvent(ads.OnPrestitialAdLoaded, "HandleAdLoaded", static _ => "Ad loaded.");
-        ReportEvent(ads.OnPrestitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.");
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnPrestitialAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        SubscribeAndReport(ads.OnPrestitialAdDismissed, "HandleAdDismissed", static _ => "Ad dismissed.");
+        SubscribeAndReport(ads.OnPrestitialAdDisplayed, "HandleAdDisplayed", static _ => "Ad displayed.");
+        SubscribeAndReport(ads.OnPrestitialAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.");
+        SubscribeAndReport(ads.OnPrestitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.");
+        SubscribeAndReport(ads.OnPrestitialAdLoaded, "HandleAdLoaded", static _ => "Ad loaded.");
+        SubscribeAndReport(ads.OnPrestitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.");
     }
 }

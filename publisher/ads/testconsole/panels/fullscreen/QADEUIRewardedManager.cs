@@ -13,7 +13,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         var panel = new QADEUIRewardedManager { isShared = isShared };
         return panel.BuildPanel(
             "Rewarded ad",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel._reward.Build(),
             panel.BuildBrandedHud(),
@@ -54,7 +54,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         if (Ads?.IsRewardedAdExists(SlotName) == true)
         {
             Ads.DestroyRewardedAd(SlotName);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         // The panel is reset in any case, because the game's advertising service may have destroyed the ad.
@@ -78,26 +78,27 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        ReportEvent(ads.OnRewardedAdDismissedWithResult, "HandleAdDismissed", DescribeDismissal, onEveryEvent: DestroySharedAd);
-        ReportEvent(ads.OnRewardedAdDisplayed, "OnAdDisplayed", static args => $"Ad displayed. At surface: '{args.SurfaceName}'");
-        ReportEvent(
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
+        SubscribeAndReport(ads.OnRewardedAdDismissedWithResult, "HandleAdDismissed", DescribeDismissal, onEveryEvent: DestroySharedAd);
+        SubscribeAndReport(ads.OnRewardedAdDisplayed, "OnAdDisplayed", static args => $"Ad displayed. At surface: '{args.SurfaceName}'");
+        SubscribeAndReport(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed memory threshold: low memory at '{args.Stage}' at surface: '{args.SurfaceName}'",
-            onEveryEvent: EnableDisposeOnly);
-        ReportEvent(
+            onEveryEvent: EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnRewardedAdFailedToDisplay,
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display. at surface: '{args.SurfaceName}' AdLifeCycleCallbackDetails:{FormatCallbackDetails(args)}",
-            isAutomation: true,
-            EnableDisposeOnly);
-        ReportEvent(
+            isForAutomatedTests: true,
+            EnableOnlyDisposeButton);
+        SubscribeAndReport(
             ads.OnRewardedAdFailedToLoad,
             "HandleAdFailedToLoad",
             static args => $"Ad failed to load. AdLifeCycleCallbackDetails: {FormatCallbackDetails(args)}",
-            isAutomation: true,
-            EnableDisposeOnly);
+            isForAutomatedTests: true,
+            EnableOnlyDisposeButton);
         Subscribe(ads.OnRewardedAdLoaded, HandleAdLoaded);
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
         Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
@@ -108,7 +109,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     private static string FormatCallbackDetails(RewardedAdEventArgs args) => args.AdLifeCycleCallbackDetails?.ToString() ?? NullText;
 
-    private void EnableDisposeOnly() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelSteps.Dispose);
 
     private void DestroySharedAd()
     {
@@ -126,9 +127,11 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         var details = args.LoadedAdDetails?.ToString() ?? NullText;
+        var callbackDetails = FormatCallbackDetails(args);
         AdLogger.Info(
-            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} adLifeCycleCallbackDetails:{FormatCallbackDetails(args)}");
-        ShowMessage($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {FormatCallbackDetails(args)}", isAutomation: true);
+            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} "
+            + $"adLifeCycleCallbackDetails:{callbackDetails}");
+        ShowMessage($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {callbackDetails}", isForAutomatedTests: true);
         ShowBrandedHUD(Ads?.GetRewardedAdBrandedHudIcon(SlotName));
         Ads?.DidPromptRewardedAd(SlotName, SurfaceName);
         Ads?.DidSurfaceRewardedAd(SlotName, SurfaceName);
@@ -142,7 +145,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
             ShowMessage(
                 $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
-                isAutomation: true);
+                isForAutomatedTests: true);
         }
     }
 
@@ -154,9 +157,10 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = error;
-        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
+        var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = errorText;
+        ShowMessage(
+            $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }
 
     private bool IsOwnCredit(CreditEventArgs credit) => credit.SlotName == SlotName && credit.SurfaceName == SurfaceName;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>One of several slots on a panel, with its own buttons.</summary>
+/// <summary>A row for one of several ad slots on a panel, with its own buttons.</summary>
 internal sealed class AdSlotUI
 {
     public Label adSlotLabel = null!;
@@ -23,7 +23,7 @@ internal sealed class AdSlotUI
                 Ui.InfoText(slot).Grow().StoreIn(out adSlotLabel),
                 Ui.Image(Image.WhiteSprite).Size(100, 100).StoreIn(out brandedHud),
                 Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).StoreIn(out dismissHudButton)),
-            Ui.Box("steps").FillWidth().Grid(2, 104, 14).Children(
+            Ui.Box("steps").FillWidth().Grid(columns: 2, rowHeight: 104, gap: 14).Children(
                 Ui.ActionButton("Create", Styles.Orange, create).StoreIn(out createButton),
                 Ui.ActionButton("Precache", Styles.Orange, precache).StoreIn(out precacheButton),
                 Ui.ActionButton("Show", Styles.Green, show).StoreIn(out showButton),

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lists the loaded line items of a slot.</summary>
+/// <summary>Lists the custom content that has been loaded for an ad slot.</summary>
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
@@ -17,7 +17,8 @@ internal sealed class SlotItemsPanel
     {
         _list.Clear();
         _list.panel.SetActive(true);
-        _backLabel.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
+        var slotName = contents.Length > 0 ? contents[0].slotName : "(Unknown)";
+        _backLabel.Text = $"< {slotName}";
         _list.Show(contents.Select((content, index) =>
         {
             var cell = QADECell.Build($"{index}", $"Line item: {content.lineItemId}", Color.Black);
@@ -33,7 +34,7 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>Shows the data of a line item, and reports clicks on it.</summary>
+/// <summary>Shows the JSON data of custom content, and lets testers report clicks on the content.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;
@@ -43,16 +44,16 @@ internal sealed class LineItemJSONPanel
 
     public string Url => urlInputField.Text;
 
-    public UiBuilder Build(Action goBack, Action handle, Action track)
+    public UiBuilder Build(Action goBack, Action handleClick, Action trackClick)
     {
         var panel = Ui.Box("line item", Styles.RecessedPanel).Fill().Hidden().StoreIn(out _panel).Children(
             ConsoleParts.BackButton(goBack, out _backLabel),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
                 Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
-                Ui.Box("click").FillWidth().Grid(2, 110, 16).Children(
-                    Ui.ActionButton("Handle the click", Styles.Green, handle),
-                    Ui.ActionButton("Only track it", Styles.Orange, track))));
+                Ui.Box("click").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 16).Children(
+                    Ui.ActionButton("Handle the click", Styles.Green, handleClick),
+                    Ui.ActionButton("Only track it", Styles.Orange, trackClick))));
         jsonLabel.IsPlainText = true;
         return panel;
     }

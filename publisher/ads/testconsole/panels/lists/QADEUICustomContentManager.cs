@@ -10,7 +10,9 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>The steps that are available at first. They include only loading, because loading also creates the loader.</summary>
+    /// <summary>
+    /// The steps that are available before a loader exists. Loading is the only one, because it creates the loader automatically.
+    /// </summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;
@@ -20,10 +22,11 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         var panel = new QADEUICustomContentManager();
         return panel.BuildPanel(
             "Custom content",
-            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
             Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
-                panel._payloadPanel.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
+                panel._payloadPanel.Build(
+                    panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }
 
     public override void Create()
@@ -44,7 +47,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     {
         ReplaceContents([]);
         Ads?.DestroyCustomContentLoader(SlotName);
-        CollectGarbage();
+        LogLeakedAds();
         SetButtonInteractable(InitialSteps);
     }
 
@@ -90,15 +93,16 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
+        // The first argument of ReportIfOwnSlot is the name of the event in the log.
         Subscribe(
             ads.OnCustomContentFailedToLoad,
-            (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
+            (_, args) => ReportIfOwnSlot("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
         Subscribe(
             ads.OnCustomContentFailedHandleClick,
-            (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
         Subscribe(
             ads.OnCustomContentHandledClick,
-            (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
+            (_, args) => ReportIfOwnSlot("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
         Subscribe(ads.OnCustomContentLoaded, (_, args) =>
         {
             if (args.adSlotName == SlotName)
@@ -109,7 +113,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         });
     }
 
-    /// <summary>Closes the views of the previous content before disposing it.</summary>
+    /// <summary>Replaces the shown content. Closes the views of the previous content before disposing it.</summary>
     private void ReplaceContents(CustomContentBase[] contents)
     {
         CloseViews();
@@ -123,11 +127,12 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         LineItemJSONPanelBackButtonPushed();
     }
 
-    private void ReportEvent(string name, string? slot, string text)
+    /// <summary>Logs and displays an event if it comes from the slot of this panel.</summary>
+    private void ReportIfOwnSlot(string logName, string? eventSlotName, string text)
     {
-        if (slot == SlotName)
+        if (eventSlotName == SlotName)
         {
-            Log(name, text);
+            Log(logName, text);
             ShowMessage(text);
         }
     }

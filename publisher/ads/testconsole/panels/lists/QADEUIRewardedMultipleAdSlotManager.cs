@@ -64,7 +64,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
         _reward.Clear();
         Ads?.DestroyRewardedAd(row.SlotName);
-        CollectGarbage();
+        LogLeakedAds();
         Reset(row);
     }
 
@@ -81,16 +81,17 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportAnyEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        ReportAnyEvent(
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
+        SubscribeAndReport(
             ads.OnRewardedAdFailedToDisplay,
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
-        ReportAnyEvent(
+        SubscribeAndReport(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface '{args.SurfaceName}' ");
-        ReportAnyEvent(
+        SubscribeAndReport(
             ads.OnRewardedAdDismissedWithResult,
             "HandleAdDismissed",
             static args => args.DidReceiveCredit ? "Ad dismissed with credit." : "Ad dismissed without credit.");
@@ -117,19 +118,24 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     }
 
     private UiBuilder BuildRow(AdSlotUI row, int index) => row.Build(
-        $"Slot {index + 1}", () => CreateRewardAd(index), () => PrecacheRewardAd(index), () => ShowRewardedAd(index), () => DisposeRewardedAd(index));
+        $"Slot {index + 1}",
+        () => CreateRewardAd(index),
+        () => PrecacheRewardAd(index),
+        () => ShowRewardedAd(index),
+        () => DisposeRewardedAd(index));
 
     private AdSlotUI? FindRow(int index) => adSlots.ElementAtOrDefault(index);
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Logs and displays an event from any slot.</summary>
-    private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe)
+    /// <summary>Subscribes to an ad event of all slots. Whenever the event is raised, writes it to the log and displays it.</summary>
+    private void SubscribeAndReport(
+        AdEvent<object?, RewardedAdEventArgs> adEvent, string logName, Func<RewardedAdEventArgs, string> describeEvent)
     {
         Subscribe(adEvent, (_, args) =>
         {
-            Log(name, describe(args));
-            ShowMessage(describe(args));
+            Log(logName, describeEvent(args));
+            ShowMessage(describeEvent(args));
         });
     }
 

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the last reward earned on a panel.</summary>
+/// <summary>Shows the most recently earned reward on a test panel.</summary>
 internal sealed class EarnedReward
 {
     private const string NoReward = "Reward: None";

@@ -10,7 +10,7 @@ internal static class OfferImage
     private const int MaxFileSize = 8 * 1024 * 1024;
 
     /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
-    public static IEnumerator Download(string url, Action<Texture> show)
+    public static IEnumerator Download(string url, Action<Texture> onDownloaded)
     {
         using var request = new WebRequest("GET", url) { Timeout = TimeoutSeconds, MaxResponseSize = MaxFileSize };
         request.Send();
@@ -18,7 +18,7 @@ internal static class OfferImage
         var image = request.ReadImage(out var error);
         if (image != null)
         {
-            show(image);
+            onDownloaded(image);
             yield break;
         }
 

@@ -19,13 +19,13 @@ internal sealed class OrientationMonitor(Component owner, Action onRotated)
 
     private IEnumerator MonitorOrientation()
     {
-        var orientation = Screen.Orientation;
+        var lastOrientation = Screen.Orientation;
         while (true)
         {
             yield return Wait.RealSeconds(Interval);
-            if (Screen.Orientation != orientation)
+            if (Screen.Orientation != lastOrientation)
             {
-                orientation = Screen.Orientation;
+                lastOrientation = Screen.Orientation;
                 onRotated();
             }
         }

@@ -88,10 +88,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         }
     }
 
-    /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
+    /// <summary>Subscribes to the ad events that the panel needs while it is visible.</summary>
     protected abstract void SubscribeToEvents(QADEManager ads);
 
-    /// <summary>Returns the slot of the ad that raised an event, or null if it is another kind of ad.</summary>
+    /// <summary>Returns the slot of an ad, or null if this panel does not test this kind of ad.</summary>
     protected virtual string? GetSlotName(object? ad) => null;
 
     protected bool IsOwnAd(object? ad) => !string.IsNullOrEmpty(slotName) && GetSlotName(ad) == slotName;
@@ -108,18 +108,24 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Logs and displays an event from the panel's own ad.</summary>
-    /// <param name="name">The name of the event in the log.</param>
-    /// <param name="isAutomation">Whether automated tests wait for the event.</param>
+    /// <summary>
+    /// Subscribes to an ad event. Whenever the event is raised for this panel's ad, writes it to the log and displays it.
+    /// </summary>
+    /// <param name="logName">The name of the event in the log.</param>
+    /// <param name="isForAutomatedTests">Whether automated tests wait for the message.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
-    protected void ReportEvent<TArgs>(
-        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? onEveryEvent = null) =>
+    protected void SubscribeAndReport<TArgs>(
+        AdEvent<object?, TArgs> adEvent,
+        string logName,
+        Func<TArgs, string> describeEvent,
+        bool isForAutomatedTests = false,
+        Action? onEveryEvent = null) =>
         Subscribe(adEvent, (ad, args) =>
         {
             if (IsOwnAd(ad))
             {
-                Log(name, describe(args));
-                ShowMessage(describe(args), isAutomation);
+                Log(logName, describeEvent(args));
+                ShowMessage(describeEvent(args), isForAutomatedTests);
             }
 
             onEveryEvent?.Invoke();
@@ -127,11 +133,12 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected void Log(string name, string text) => AdLogger.Info($"{GetType().Name}: {name} {text}");
 
-    protected static void ShowMessage(string text, bool isAutomation = false) =>
-        Commons.ShowDebugUI(isAutomation ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
+    protected static void ShowMessage(string text, bool isForAutomatedTests = false) =>
+        Commons.ShowDebugUI(isForAutomatedTests ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
 
-    protected void SetButtonInteractable(PanelSteps enabled)
+    protected void SetButtonInteractable(PanelSteps availableSteps)
     {
+        // The buttons of shared panels are always enabled.
         if (isShared)
         {
             return;
@@ -139,35 +146,39 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
         foreach (var (step, button) in _buttons)
         {
-            button.IsInteractable = enabled.HasFlag(step);
+            button.IsInteractable = availableSteps.HasFlag(step);
         }
 
-        _adviceLabel?.Text = GetAdvice(enabled);
+        _adviceLabel?.Text = GetAdvice(availableSteps);
     }
 
     protected bool IsStepEnabled(PanelSteps step) => _buttons[step].IsInteractable;
 
     /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
-    protected static void CollectGarbage()
+    protected static void LogLeakedAds()
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
+    /// <summary>Builds the panel, with its title and the name of its slot above the other elements.</summary>
     /// <param name="title">The kind of ad.</param>
-    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
-        Ui.Column(gap: 4).FillWidth().Children(
+    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> elements)
+    {
+        var header = Ui.Column(gap: 4).FillWidth().Children(
             Ui.Heading(title),
-            Ui.InfoText("").StoreIn(out slotNameLabel)))
-        .Children(parts);
+            Ui.InfoText("").StoreIn(out slotNameLabel));
+        return Ui.Column(gap: 26).FillWidth().With(this).Children(header).Children(elements);
+    }
 
-    /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
-    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
-        Ui.Row(gap: 24).FillWidth().Children(
+    /// <summary>Builds a smaller panel, which shows its title and the name of its slot on a single line.</summary>
+    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> elements)
+    {
+        var header = Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
-            Ui.InfoText("").Grow().StoreIn(out slotNameLabel)))
-        .Children(parts);
+            Ui.InfoText("").Grow().StoreIn(out slotNameLabel));
+        return Ui.Column(gap: 18).FillWidth().With(this).Children(header).Children(elements);
+    }
 
     protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
@@ -186,7 +197,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
     }
 
-    /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
+    /// <summary>
+    /// Builds a label that tells the tester what to do next. Returns null if the panel shares the screen with other panels.
+    /// </summary>
     protected SceneObject? BuildAdviceLine()
     {
         if (isShared)
@@ -194,19 +207,20 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return null;
         }
 
-        var part = Ui.InfoText("").Height(92).StoreIn(out Label advice);
-        _adviceLabel = advice;
-        return part;
+        var adviceLine = Ui.InfoText("").Height(92).StoreIn(out Label adviceLabel);
+        _adviceLabel = adviceLabel;
+        return adviceLine;
     }
 
     protected virtual string GetCaption(PanelSteps step) => $"{step}";
 
     protected UiBuilder BuildImpressionButton()
     {
-        var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
-        part.FillWidth().Height(110).StoreIn(out Button button);
+        var impressionButton = Ui.ActionButton(
+            "Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        impressionButton.FillWidth().Height(110).StoreIn(out Button button);
         impressionDataButton = button;
-        return part;
+        return impressionButton;
     }
 
     private static BoxStyle GetButtonStyle(PanelSteps step) => step switch
@@ -226,7 +240,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _ => "Show the ad when it is loaded.",
     };
 
-    private static void RunShared(IQADESharedAdPanel panel, PanelSteps step)
+    private static void RunSharedStep(IQADESharedAdPanel panel, PanelSteps step)
     {
         switch (step)
         {
@@ -252,7 +266,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
         if (isShared && this is IQADESharedAdPanel sharedPanel)
         {
-            RunShared(sharedPanel, step);
+            RunSharedStep(sharedPanel, step);
             return;
         }
 

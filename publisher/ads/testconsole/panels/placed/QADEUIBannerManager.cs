@@ -26,7 +26,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public QADEUIBannerManager() => _orientationMonitor = new OrientationMonitor(this, RecreateBanner);
 
-    /// <summary>The position of banners without coordinates.</summary>
+    /// <summary>The position of new banners if the tester enters no coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
     public static UiBuilder Build()
@@ -34,14 +34,14 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         var panel = new QADEUIBannerManager();
         return panel.BuildPanel(
             "Banner",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             BuildGrid(
                 BuildNumberEntry("Width", out panel.adWidthInputField),
                 BuildNumberEntry("Height", out panel.adHeightInputField),
                 BuildNumberEntry("X", out panel.positionXInputField),
                 BuildNumberEntry("Y", out panel.positionYInputField)),
             Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
-            Ui.TextEntry("Full width height", out panel.maxWidthHeightValInputField),
+            Ui.TextEntry("Height at full width", out panel.maxWidthHeightValInputField),
             BuildGrid(
                 Ui.InfoText("Screen Width: ").StoreIn(out panel.screenWidthLabel),
                 Ui.InfoText("Screen Height: ").StoreIn(out panel.screenHeightLabel),
@@ -81,6 +81,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
         screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
         screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
+
+        // No banner is created if the ad session has not started yet.
         if (ads.GetBannerAd(SlotName) is NativeBannerAd)
         {
             bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
@@ -115,7 +117,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.DestroyBannerAd(SlotName!);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -154,10 +156,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     protected override void SubscribeToEvents(QADEManager ads)
     {
         Subscribe(ads.OnBannerAdLoaded, HandleAdLoaded);
-        ReportEvent(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        ReportEvent(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
-        ReportEvent(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
-        ReportEvent(
+        SubscribeAndReport(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        SubscribeAndReport(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isForAutomatedTests: true);
+        SubscribeAndReport(
+            ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isForAutomatedTests: true);
+        SubscribeAndReport(
             ads.OnBannerAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}'");
@@ -177,7 +180,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
     }
 
-    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").FillWidth().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) =>
+        Ui.Box("pairs").FillWidth().Grid(columns: 2, rowHeight: 92, gap: 16).Children(parts);
 
     private static UiBuilder BuildNumberEntry(string caption, out TextField field)
     {
@@ -199,34 +203,37 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return !field.IsInvalid;
     }
 
-    /// <summary>Creates the banner and returns its size. Returns null if one of the numbers is invalid.</summary>
-    private AdSize? CreateBanner(QADEManager ads, AdSize size)
+    /// <summary>Creates the banner and returns its size. Returns null if the entered position is invalid.</summary>
+    private AdSize? CreateBanner(QADEManager ads, AdSize enteredSize)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
-        var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
-        if (isMaxWidth)
-        {
-            var heightInDp = TryReadNumber(maxWidthHeightValInputField, out var enteredHeight) ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
-            size = AdSize.MaxWidthWithHeightInDp(heightInDp);
-        }
+        var isFullWidth = enableMaxWidthBannerToggle.IsOn;
+        var size = isFullWidth ? GetFullWidthSize() : enteredSize;
 
-        // A banner as wide as the screen always starts at the left edge.
-        var needsX = !isMaxWidth;
-        var hasCoordinates = positionYInputField.Text.Length > 0 || (needsX && positionXInputField.Text.Length > 0);
-        if (!hasCoordinates)
+        // A full-width banner always starts at the left edge, so the X field is ignored.
+        var isPositionEntered = positionYInputField.Text.Length > 0 || (!isFullWidth && positionXInputField.Text.Length > 0);
+        if (!isPositionEntered)
         {
             ads.CreateBannerAd(SlotName!, size, BannerPosition, useSafeAreaOnly: true);
             return size;
         }
 
         var x = 0;
-        if ((needsX && !TryReadNumber(positionXInputField, out x)) || !TryReadNumber(positionYInputField, out var y))
+        var isXValid = isFullWidth || TryReadNumber(positionXInputField, out x);
+        if (!isXValid || !TryReadNumber(positionYInputField, out var y))
         {
             return null;
         }
 
         ads.CreateBannerAd(SlotName!, size, x, y);
         return size;
+    }
+
+    private AdSize GetFullWidthSize()
+    {
+        var isHeightValid = TryReadNumber(maxWidthHeightValInputField, out var enteredHeight);
+        var heightInDp = isHeightValid ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
+        return AdSize.MaxWidthWithHeightInDp(heightInDp);
     }
 
     /// <summary>Creates a visible banner again after a rotation, so that it fits the screen.</summary>
@@ -246,7 +253,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIBannerManager: HandleAdLoaded with loadedAdDetails {details}");
-            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isForAutomatedTests: true);
         }
     }
 }

@@ -12,13 +12,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public TextField? surfaceNameInputField;
 
-    /// <summary>The element over which the icon appears.</summary>
+    /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public Rectangle dapReference = null!;
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Runs the placement automatically: ads are loaded repeatedly, and the icon is hidden while its element is covered.
+    /// The switch for the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -38,14 +38,15 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(250),
             Ui.Switch("Run automatically", out panel.frameToggle),
             panel.BuildImpressionButton());
     }
 
     /// <summary>
-    /// Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.
+    /// Builds a compact panel, so that several panels fit on the screen. Scrolling would move the panel, but not the ad's icon.
     /// </summary>
     public static UiBuilder BuildSmall(bool isShared)
     {
@@ -53,13 +54,14 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildSmallPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(150));
     }
 
     public override void Create()
     {
-        if (!CheckSurfaceName())
+        if (!RequireSurfaceName())
         {
             return;
         }
@@ -67,9 +69,11 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             AdLogger.Info("dap exists, disposing");
-            var surface = SurfaceName;
+            var surfaceName = SurfaceName;
             Dispose();
-            surfaceNameInputField!.Text = surface;
+
+            // Dispose has cleared the text field.
+            surfaceNameInputField!.Text = surfaceName;
         }
         else
         {
@@ -82,7 +86,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public override void Precache()
     {
-        if (CheckSurfaceName() && HasPlacement)
+        if (RequireSurfaceName() && HasPlacement)
         {
             Ads!.PrecacheDAP(SlotName, SurfaceName);
             SetSurfaceNameLocked(true);
@@ -116,7 +120,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             Ads!.DestroyDAP(SlotName, SurfaceName);
-            CollectGarbage();
+            LogLeakedAds();
         }
 
         SetButtonInteractable(PanelSteps.Create);
@@ -134,7 +138,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void CreateForShared()
     {
-        if (CheckSurfaceName() && !HasPlacement)
+        if (RequireSurfaceName() && !HasPlacement)
         {
             CreateIcon();
         }
@@ -162,9 +166,12 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
+    /// <summary>
+    /// Starts or stops the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
+    /// </summary>
     public void OnFrameToggled(bool isOn)
     {
-        if (isOn && !CheckSurfaceName())
+        if (isOn && !RequireSurfaceName())
         {
             frameToggle!.IsOn = false;
         }
@@ -203,49 +210,60 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportSurfaceEvent(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
-        ReportSurfaceEvent(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
-        ReportSurfaceEvent(
-            ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
-        ReportSurfaceEvent(
-            ads.OnDAPIconFailedToDisplay, "HandleDAPIconFailedToDisplay", static args => $"DAP Icon failed to display at {args.SurfaceName}.", isAutomation: true);
-        ReportSurfaceEvent(
+        // The second argument is the name of the event in the log.
+        SubscribeAndReport(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
+        SubscribeAndReport(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
+        SubscribeAndReport(
+            ads.OnDAPIconClicked,
+            "HandleOnDAPIconClicked",
+            static args => $"DAP Icon clicked at {args.SurfaceName}.",
+            isForAutomatedTests: true);
+        SubscribeAndReport(
+            ads.OnDAPIconFailedToDisplay,
+            "HandleDAPIconFailedToDisplay",
+            static args => $"DAP Icon failed to display at {args.SurfaceName}.",
+            isForAutomatedTests: true);
+        SubscribeAndReport(
             ads.OnDAPFailedMemoryThreshold,
             "HandleDAPFailedMemoryThreshold",
             static args => $"DAP failed to display at {args.SurfaceName}.: low memory at {args.Stage}");
-        ReportSurfaceEvent(
+        SubscribeAndReport(
             ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
-        ReportSurfaceEvent(
+        SubscribeAndReport(
             ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
-        ReportSurfaceEvent(
+        SubscribeAndReport(
             ads.OnFullScreenAdFailedToDisplay,
             "HandleFullScreenAdFailedToDisplay",
             static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
-        ReportSurfaceEvent(
+        SubscribeAndReport(
             ads.OnFullScreenAdFailedToLoad,
             "HandleFullScreenAdFailedToLoad",
             static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
-        ReportSurfaceEvent(
+        SubscribeAndReport(
             ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
         Subscribe(ads.OnFullScreenAdLoaded, static (_, args) =>
         {
-            var text = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
+            var message = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
                 + $"DAP Ad is of type Rewarded: {(args.IsRewardedAd ? "Yes" : "No")}";
-            AdLogger.Info(text);
-            ShowMessage(text, isAutomation: true);
+            AdLogger.Info(message);
+            ShowMessage(message, isForAutomatedTests: true);
         });
         Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>Logs and displays an event from the panel's own surface, because one slot can have icons on several surfaces.</summary>
-    private void ReportSurfaceEvent(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
+    /// <summary>
+    /// Subscribes to an ad event. Whenever the event is raised for this panel's slot and surface, writes it to the log and displays it.
+    /// </summary>
+    /// <remarks>One slot can have icons on several surfaces.</remarks>
+    private void SubscribeAndReport(
+        AdEvent<object?, DAPEventArgs> adEvent, string logName, Func<DAPEventArgs, string> describeEvent, bool isForAutomatedTests = false) =>
         Subscribe(adEvent, (ad, args) =>
         {
             if (IsOwnAd(ad) && (ad as DynamicAdPlacement)?.SurfaceName == SurfaceName)
             {
-                Log(name, describe(args));
-                ShowMessage(describe(args), isAutomation);
+                Log(logName, describeEvent(args));
+                ShowMessage(describeEvent(args), isForAutomatedTests);
             }
         });
 
@@ -257,7 +275,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
             ShowMessage(
                 $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
-                isAutomation: true);
+                isForAutomatedTests: true);
         }
     }
 
@@ -269,12 +287,14 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
 
         AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = error;
-        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
+        var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = errorText;
+        ShowMessage(
+            $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }
 
-    private bool CheckSurfaceName()
+    /// <summary>Returns whether the tester has entered a surface name, and shows a message if not.</summary>
+    private bool RequireSurfaceName()
     {
         if (SurfaceName.Length > 0)
         {
@@ -293,7 +313,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         _orientationMonitor.Start();
     }
 
-    /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
+    /// <summary>Moves the icon after the device has been rotated, because the UI element below the icon has moved.</summary>
     private void MoveIcon()
     {
         Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
@@ -304,7 +324,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Shows the icon at the current position of its element, because the list may have been scrolled since the last time.
+    /// Shows the icon over the UI element. Updates the icon's position first, because the element may have been scrolled.
     /// </summary>
     private void ShowIcon()
     {
@@ -315,14 +335,16 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.RecessedPanel).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
             Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().StoreIn(out dapReference),
-            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().StoreIn(out belowDapViewButton)),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom()
+                .StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
             Ui.InfoText("").StoreIn(out deviceNameLabel),
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.
+    /// Builds the object that shows and hides the ad's icon in automatic mode. The icon is hidden if other objects cover its centre or one
+    /// of two corners.
     /// </summary>
     private UiBuilder BuildFrame()
     {
@@ -350,5 +372,5 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private void SetSurfaceNameLocked(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
 
-    private void SetButtonBelowVisible(bool isShown) => belowDapViewButton.Object.SetActive(isShown);
+    private void SetButtonBelowVisible(bool isVisible) => belowDapViewButton.Object.SetActive(isVisible);
 }

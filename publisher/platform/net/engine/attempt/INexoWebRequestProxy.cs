@@ -49,7 +49,7 @@ public sealed class UploadBuffer(byte[] bytes)
     public byte[] Bytes { get; } = bytes;
 }
 
-/// <summary>The received body of a response.</summary>
+/// <summary>The body of a web response, as bytes and as text.</summary>
 public sealed class DownloadBuffer
 {
     public byte[]? Bytes { get; set; }

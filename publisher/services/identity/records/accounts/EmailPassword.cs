@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The password state of a user account.</summary>
+/// <summary>The state of a user account's password.</summary>
 public sealed record EmailPassword
 {
     private static readonly JsonMapping<EmailPassword> Mapping = new JsonMapping<EmailPassword>("emailPassword")

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A user account's e-mail address and its state.</summary>
+/// <summary>The e-mail address of a user account, whether it has been verified, and whether the player wants marketing e-mail.</summary>
 public sealed record EmailState
 {
     private static readonly JsonMapping<EmailState> Mapping = new JsonMapping<EmailState>("EmailState")
@@ -16,7 +16,7 @@ public sealed record EmailState
     {
     }
 
-    /// <summary>Creates the state for an address. If the address is null, logs an error and leaves the object empty.</summary>
+    /// <summary>Creates the state of an e-mail address. If the address is null, logs an error and leaves the object empty.</summary>
     public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
     {
         if (Preconditions.NotNull(id, "id"))
@@ -35,7 +35,9 @@ public sealed record EmailState
 
     public bool MarketingOptIn { get; set; }
 
-    /// <summary>Whether the address belongs to the player of this game. Read from responses, but never written.</summary>
+    /// <summary>
+    /// Whether the player has confirmed the address for use in this game. Read from responses, but not written by <see cref="ToJson"/>.
+    /// </summary>
     public bool Attributed { get; set; }
 
     public static EmailState? Parse(string? text) => Mapping.Read(text);

@@ -34,10 +34,10 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
 
     public AuthenticationMethod Type { get; set; }
 
-    /// <summary>The player's ID at the login provider, such as an e-mail address.</summary>
+    /// <summary>The ID by which the login provider identifies the player, such as an e-mail address.</summary>
     public string? Identifier { get; set; }
 
-    /// <summary>A token, a code or a password.</summary>
+    /// <summary>The token, code or password that proves the player's identity.</summary>
     public string? Secret { get; set; }
 
     public ReadOnlyDictionary<string, object?>? ExtraMetaData { get; set; }

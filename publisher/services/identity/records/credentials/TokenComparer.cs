@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Compares the properties of tokens.</summary>
+/// <summary>Compares the times and login methods of tokens.</summary>
 internal static class TokenComparer
 {
     public static bool AreEqual(DateTime first, DateTime second) => (ToUtc(first) - ToUtc(second)).Duration() <= TimeSpan.FromSeconds(1);

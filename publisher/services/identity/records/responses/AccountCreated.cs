@@ -56,12 +56,17 @@ public sealed record AccountCreated
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
+    /// <summary>
+    /// The user account. Null if the player has not attached a login that identifies them personally, such as an e-mail address.
+    /// </summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
+    /// <summary>
+    /// How the service verifies a new e-mail address: with a code or with a link. Read from responses, but not written by
+    /// <see cref="ToJson"/>.
+    /// </summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
     public static AccountCreated? Parse(JsonReader? reader) => Mapping.Read(reader);

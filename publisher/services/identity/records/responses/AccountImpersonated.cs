@@ -30,7 +30,7 @@ public sealed record AccountImpersonated
 
     public QisToken? Token { get; set; }
 
-    /// <summary>Reads a response. It contains fewer account properties than <see cref="ToJson"/> writes.</summary>
+    /// <summary>Reads a response, which contains fewer account properties than the JSON written by <see cref="ToJson"/>.</summary>
     public static AccountImpersonated? Parse(JsonReader? reader)
     {
         if (reader == null)
@@ -46,13 +46,16 @@ public sealed record AccountImpersonated
             active: true,
             CollectionsUtil.GetInt(account, "app_id", defaultValue: 0),
             logins: null,
-            new Pid(CollectionsUtil.GetString(account, "id", "0")),
+            new Pid(CollectionsUtil.GetString(account, "id", defaultValue: "0")),
             created: false,
             AccountType.SingleType);
 
         var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", defaultValue: 0));
         var qisToken = new QisToken(
-            CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenLifetime, expiresAt, new HashSet<AuthenticationMethod>());
+            CollectionsUtil.GetString(token, "token", defaultValue: ""),
+            issuedAt: expiresAt - TokenLifetime,
+            expiresAt,
+            new HashSet<AuthenticationMethod>());
         return new AccountImpersonated(gameAccount, qisToken);
     }
 

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Identifies the account that already owns a login, which is why the login could not be attached.</summary>
+/// <summary>Identifies the account that already owns a login, after an attempt to attach the login to another account.</summary>
 public sealed class AttachConflictDetails
 {
     private static readonly JsonMapping<AttachConflictDetails> Mapping = new JsonMapping<AttachConflictDetails>("AttachConflictDetails")

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account in the older system that was converted back from an identity service account.</summary>
+/// <summary>An account in the previous account system (Draft 5), converted back from an identity service account.</summary>
 public sealed record Draft5Account
 {
     private static readonly JsonMapping<Draft5Account> Mapping = new JsonMapping<Draft5Account>("Draft5Account")

@@ -47,14 +47,16 @@ public sealed class SecurityChallengeInfo
 
     public static SecurityChallengeInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    /// <summary>Reads the options from the details of an error. Returns null if the details contain no options.</summary>
+    /// <summary>
+    /// Reads the options for passing a security challenge from the details of an error. Returns null if the details contain no options.
+    /// </summary>
     public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperMapping.Read(reader)?.Info;
 
     public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>One way to pass the challenge.</summary>
+    /// <summary>One way to pass a security challenge.</summary>
     public sealed class Option
     {
         private static readonly JsonMapping<Option> Mapping = new JsonMapping<Option>("SecurityChallengeInfo.Option")

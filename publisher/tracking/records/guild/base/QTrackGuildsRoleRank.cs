@@ -10,7 +10,7 @@ public enum GuildRole
     System = 3,
 }
 
-/// <summary>Formats a player's role and rank in a guild for records, for example "MEMBER:3".</summary>
+/// <summary>Formats a player's role and rank in a guild for tracking, for example "MEMBER:3".</summary>
 public class QTrackGuildsRoleRank(GuildRole role, int rank)
 {
     public static implicit operator string(QTrackGuildsRoleRank roleRank) => roleRank.ToString();

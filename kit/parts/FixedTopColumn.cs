@@ -2,15 +2,17 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
-public sealed class SteadyColumn : Component
+/// <summary>
+/// Keeps the upper edge of a column in place when its content changes, so that buttons do not move while the player is about to press them.
+/// </summary>
+public sealed class FixedTopColumn : Component
 {
-    /// <summary>The time after which the initial content of the column is complete, in seconds.</summary>
+    /// <summary>How long the column stays centred after it has appeared, in seconds. By then, its initial content is complete.</summary>
     private const float SettlingTime = 0.25f;
 
     private Column _column = null!;
     private Rectangle _rectangle = null!;
-    private float _age;
+    private float _secondsSinceRestart;
     private float _spaceAbove;
     private Rect _window;
 
@@ -20,28 +22,23 @@ public sealed class SteadyColumn : Component
         _rectangle = Object.Get<Rectangle>()!;
     }
 
-    protected override void OnEnabled()
-    {
-        _age = 0;
-        _window = Drawing.Window;
-        _column.Alignment = Anchor.Center;
-    }
+    protected override void OnEnabled() => Restart();
 
-    /// <summary>Centres the column again after a pause, because a video may have changed the content considerably.</summary>
-    protected override void OnPause(bool paused) => OnEnabled();
+    /// <summary>Centres the column again, because its content may have changed considerably during a video.</summary>
+    protected override void OnPause(bool paused) => Restart();
 
     protected override void OnLateUpdate()
     {
         // The size of the column depends on the window.
         if (_window != Drawing.Window)
         {
-            OnEnabled();
+            Restart();
         }
 
         var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
-        if (_age < SettlingTime)
+        if (_secondsSinceRestart < SettlingTime)
         {
-            _age += Time.UnscaledDeltaTime;
+            _secondsSinceRestart += Time.UnscaledDeltaTime;
             _spaceAbove = freeHeight / 2;
             return;
         }
@@ -52,10 +49,18 @@ public sealed class SteadyColumn : Component
         _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
     }
 
+    /// <summary>Centres the column. Its upper edge becomes fixed again after <see cref="SettlingTime"/>.</summary>
+    private void Restart()
+    {
+        _secondsSinceRestart = 0;
+        _window = Drawing.Window;
+        _column.Alignment = Anchor.Center;
+    }
+
     private float GetContentHeight()
     {
         var height = 0f;
-        var count = 0;
+        var visibleChildCount = 0;
         for (var i = 0; i < Object.ChildCount; i++)
         {
             var child = Object.GetChild(i);
@@ -63,11 +68,11 @@ public sealed class SteadyColumn : Component
             if (child.ActiveSelf && rectangle is { IgnoresLayout: false })
             {
                 height += rectangle.Size.Y;
-                count++;
+                visibleChildCount++;
             }
         }
 
-        var gaps = _column.Gap * Math.Max(0, count - 1);
-        return height + gaps;
+        var totalGap = _column.Gap * Math.Max(0, visibleChildCount - 1);
+        return height + totalGap;
     }
 }

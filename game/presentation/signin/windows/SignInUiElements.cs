@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>UI parts shared by the sign-in dialogs.</summary>
-internal static class SignInParts
+/// <summary>UI elements shared by the sign-in dialogs.</summary>
+internal static class SignInUiElements
 {
     private const float MaxTextWidth = 780;
     private static readonly Color IconColor = Color.Parse("#9c6238");
 
     extension(Ui)
     {
-        /// <summary>Builds an icon for a light button.</summary>
+        /// <summary>Builds an icon for a light-coloured button.</summary>
         public static UiBuilder ButtonIcon(string sprite) => Ui.Image(sprite).Size(64, 64).Tint(IconColor);
 
         /// <summary>Builds a paragraph of text.</summary>

@@ -3,10 +3,10 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>UI parts that are shared by the farm's menus. Parts for all screens are in the UI toolkit.</summary>
-internal static class FarmParts
+/// <summary>UI elements that are shared by the farm's menus. Elements for all screens are in the UI toolkit.</summary>
+internal static class FarmUiElements
 {
-    /// <summary>The text format of an amount of gold.</summary>
+    /// <summary>The format string for an amount of gold, which is preceded by a coin.</summary>
     public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
     /// <summary>The space to the left and to the right of a long list. The scroll indicator is in the space on the right.</summary>
@@ -15,8 +15,8 @@ internal static class FarmParts
     extension(Ui)
     {
         /// <summary>Builds the card of a product that is sold for real money. The card is placed below the menu's main panel.</summary>
-        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
-            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
+        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> elements) =>
+            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(elements);
 
         /// <summary>Builds a button that plays a video to shorten a waiting time.</summary>
         /// <param name="path">The path of the value that says whether the button is visible.</param>
@@ -57,7 +57,7 @@ internal static class FarmParts
         /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
         /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
         public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
-            Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
+            Ui.Box("locked").Fill().ShownForValues("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
                 Ui.Text("", Styles.Small).BindText(path, "Level {0}").AdaptToWindow(level =>
                 {
@@ -91,15 +91,16 @@ internal static class FarmParts
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>In a wide game window, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
+        /// <summary>In a wide game window, places the sheet beside the farm object that it describes, so that both are visible.</summary>
+        public UiBuilder Beside(SheetPositioner positioner) =>
+            window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 
-    extension(UiBuilder part)
+    extension(UiBuilder element)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
         public UiBuilder WideWithScrollIndicator() =>
-            part.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
+            element.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
         public UiBuilder EnabledIfUnlocked(string path)
@@ -109,7 +110,7 @@ internal static class FarmParts
                 path = path,
                 buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
             };
-            return part.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
+            return element.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
         }
     }
 }
