@@ -47,5 +47,4 @@ internal sealed class SmallDisk : IDisposable
         ExternalProgram.TryRun("umount", Folder);
         Directory.Delete(Folder);
     }
-
 }

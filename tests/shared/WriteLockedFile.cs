@@ -32,5 +32,4 @@ internal sealed class WriteLockedFile : IDisposable
 
     private static bool TryMountReadOnly(string path) =>
         ExternalProgram.TryRun("mount", "--bind", path, path) && ExternalProgram.TryRun("mount", "-o", "remount,ro,bind", path);
-
 }

@@ -14,7 +14,8 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
     public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
 
     /// <summary>The names of the events in each batch, separated by commas.</summary>
-    public string[] SentEventNames => [.. SentBatches.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
+    public string[] SentEventNames =>
+        [.. SentBatches.Select(static batch => string.Join(',', batch.Select(static sentEvent => sentEvent.EventName)))];
 
     public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
 

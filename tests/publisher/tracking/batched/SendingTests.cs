@@ -291,7 +291,7 @@ public class SendingTests : BatchedTrackServiceTestBase
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TracedEventsWaitUntilTheServerHasAllowedThePlayer(bool isEnabledAtStart)
+    public void TracedEventsWaitUntilTheServerHasBeenAskedToTraceThePlayer(bool isEnabledAtStart)
     {
         TrackSettings.EnableQtrackTrace = isEnabledAtStart;
         using var trackService = StartService();
