@@ -210,7 +210,7 @@ public sealed class AdSessionTests : AdTestBase
 
         var closedCount = 0;
         AdManager.ShowConsentSettingsDialog(hasCloseButton, _ => closedCount++);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Host.PressKeys(Key.Escape);
         Assert.Equal(expectedClosedCount, closedCount);
     }
@@ -332,7 +332,7 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.OnDidTrackImpressionData.AddListener(_ => impressionCount++);
         EngineConsole.MessageLogged += (_, _, kind) => warningCount += kind == MessageKind.Warning ? 1 : 0;
         SendPluginMessage(messageName, content);
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedImpressionCount, impressionCount);
         Assert.Equal(expectedWarningCount, warningCount);
     }
@@ -418,9 +418,9 @@ public sealed class AdSessionTests : AdTestBase
     private void AllowAllInConsentDialog()
     {
         ConsentManager.Instance.ReadyToCollectConsent();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Host.Tap(SceneObject.Find("Allow all")!);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
     }
 
     /// <summary>Sets the configuration that the ad server sends to the SDK.</summary>

@@ -57,7 +57,7 @@ public sealed class BannerTests : AdTestBase
     {
         AdManager.ShowBannerAd(slot);
         AdManager.SetBannerPosition(slot, 0, 0, 320, 50);
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.Null(SimulatedAds.BannerSlot);
     }
 
@@ -76,12 +76,12 @@ public sealed class BannerTests : AdTestBase
         AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         AdManager.ShowBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["loaded slot", "displayed"], _events);
 
         AdManager.HideBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["loaded slot", "displayed", "displayed"], _events);
         Assert.Equal("slot", SimulatedAds.BannerSlot);
     }
@@ -142,6 +142,6 @@ public sealed class BannerTests : AdTestBase
     {
         AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
     }
 }

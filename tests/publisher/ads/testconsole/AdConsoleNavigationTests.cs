@@ -88,7 +88,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal(expectedSlots, Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName));
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Empty(Scene.FindAll<QADEAdPanel>());
         Assert.NotEmpty(Entries);
     }
@@ -101,7 +101,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void TheMenuIsReadFromJson(string tree, string expected)
     {
         QADEUIManager.Build(tree).AddToScene().Get<QADEUIManager>()!.ShowMenu();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expected, string.Join(' ', Entries));
     }
 
@@ -116,7 +116,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 
         // A new console shows what is stored.
         AdConsole.Object.Destroy();
-        Host.RunFrames();
+        WaitForPluginAndAnimations();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
 
@@ -141,7 +141,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.False(Preferences.Has("BAN"));
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(["Add new custom Ad slot"], Entries);
     }
 
@@ -227,7 +227,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 
     private void DismissDialog()
     {
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("OK");
     }
 }

@@ -41,7 +41,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         {
             var caption = expectedStep.Split(':')[0];
             PressButton(caption);
-            Host.Run(0.5);
             Assert.Equal(expectedStep, $"{caption}: {GetEnabledButtons()}");
         }
 
@@ -74,7 +73,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
             Assert.True(FillsScreenWidth());
 
             AdConsole.OnBackButtonPressed();
-            Host.RunFrames(2);
+            WaitForPluginAndAnimations();
         }
 
         void ShowNewBanner()
@@ -82,7 +81,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
             AdManager.DestroyBannerAd("TEST_BAN");
             AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             PressButton("Show");
-            Host.Run(0.5);
         }
 
         // The width is rounded down to whole density-independent pixels, each of which has 2.625 pixels.
@@ -99,7 +97,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsoleWithoutDialogs(path);
         PressButton("Show");
-        Host.Run(0.5);
         Assert.Contains(
             Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
 
@@ -108,7 +105,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
             Assert.Empty(SimulatedAds.ShownAds);
 
             PressButton(caption);
-            Host.Run(0.5);
         }
 
         Assert.Single(SimulatedAds.ShownAds);
@@ -138,7 +134,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         PressButton("Precache");
         UIDialogManager.Instance!.DismissDialog();
         PressButton("Show");
-        Host.Run(1);
         Assert.Contains("QADEUIRewardedManager: HandleAdDismissed Ad dismissed with credit. At surface: 'TEST_RWD_SHOW_BUTTON'", _log);
         Assert.Equal(
             "Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1",
@@ -174,7 +169,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         OpenConsole("Prestitial");
         AdManager.PrecachePrestitialAd("other");
         AdManager.PrecacheRewardedAd("TEST_PRE");
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.DoesNotContain(_log, static line => line.StartsWith("QADEUIPrestitialManager", StringComparison.Ordinal));
     }
 
@@ -212,11 +207,10 @@ public sealed class AdPanelTests : AdConsoleTestBase
         panel.positionYInputField.Text = y;
         PressButton("Create");
         PressButton("Show");
-        Host.Run(0.5);
         Assert.Equal(expectedArea, GetBannerArea());
 
         Screen.Orientation = ScreenOrientation.LandscapeLeft;
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedArea, GetBannerArea());
 
         static string GetBannerArea() => Banner == null
@@ -234,12 +228,11 @@ public sealed class AdPanelTests : AdConsoleTestBase
         const int SecondSlot = 1;
         panel.CreateRewardAd(SecondSlot);
         panel.PrecacheRewardAd(SecondSlot);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Assert.True(FindButton("Precache (Failed)").IsInteractable);
 
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         PressButton("Precache (Failed)");
-        Host.Run(0.5);
         Assert.True(FindButton("Show (Loaded)").IsInteractable);
         Assert.True(AdManager.IsRewardedAdAvailable("TEST_RWD_2"));
 
@@ -257,7 +250,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole("Custom content");
         PressButton("Load");
-        Host.Run(0.5);
         OpenFirstOffer();
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
 
@@ -272,10 +264,9 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole("Custom content");
         PressButton("Load");
-        Host.Run(0.5);
         OpenFirstOffer();
         Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("Only track it");
         Assert.Contains(
             SimulatedAds.Events, static description => description.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
@@ -296,20 +287,20 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
         SetSurfaceName("gate");
         automaticModeToggle.Click();
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.Equal(GetCentre(panel.dapReference), GetCentre(FindIcon()!));
 
         // The settings cover the whole console.
         AdConsole.OnSettingsButtonPressed();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Null(FindIcon());
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.NotNull(FindIcon());
 
         automaticModeToggle.Click();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Null(FindIcon());
         Assert.False(AdManager.IsDAPExists("TEST_DAP", "gate"));
 
