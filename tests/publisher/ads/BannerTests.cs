@@ -99,7 +99,6 @@ public sealed class BannerTests : AdTestBase
     }
 
     /// <summary>The plugin tries to load a banner every 30 seconds, but reports only the first failure.</summary>
-
     [Fact]
     public void ABannerIsShownAsSoonAsItHasLoaded()
     {

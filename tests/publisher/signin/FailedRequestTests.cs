@@ -62,7 +62,7 @@ public sealed class FailedRequestTests : SignInTestBase
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
     }
 
-    /// <summary>Runs an operation in which one request fails. Returns false if the operation does not send so many requests.</summary>
+    /// <summary>Runs an operation in which one request fails. Returns false if the operation ends before this request.</summary>
     private bool TestFailedRequest(string operation, int requestIndex, string failure)
     {
         PrepareAccount(operation);
@@ -142,7 +142,8 @@ public sealed class FailedRequestTests : SignInTestBase
 
     private async Task<Result<IdentityErrorInfo>> RunOperation(string operation) => operation switch
     {
-        "first start" or "first start with network login" or "first start with captcha" => await RestartGame().Login(true),
+        "first start" or "first start with network login" or "first start with captcha" =>
+            await RestartGame().Login(frictionlessRecoveryEnabled: true),
         "start again" or "start again with security challenge" => await RestartGame().Login(frictionlessRecoveryEnabled: true),
         "recover with install credentials" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
         "log in with network" => await Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),

@@ -82,7 +82,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         Assert.Equal(nextAccountJson, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
-    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation does not send so many requests.</summary>
+    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation ends before this request.</summary>
     private bool TestInterruption(string operation, int requestIndex, bool isResponseLost)
     {
         var (ownPlayerId, otherPlayerId) = PrepareAccounts(operation);
@@ -155,7 +155,9 @@ public sealed class InterruptedSignInTests : SignInTestBase
     };
 
     /// <summary>Forwards the given number of requests. Later requests never receive a response.</summary>
-    private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
+    /// <param name="isResponseLost">Whether the servers still receive the next request, so that only its response is lost.</param>
+    private sealed class DisconnectingHandler(HttpMessageHandler servers, int forwardedRequestCount, bool isResponseLost)
+        : DelegatingHandler(servers)
     {
         private int _count;
 
@@ -164,14 +166,14 @@ public sealed class InterruptedSignInTests : SignInTestBase
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var number = Interlocked.Increment(ref _count);
-            if (number <= requests)
+            if (number <= forwardedRequestCount)
             {
                 return await base.SendAsync(request, cancellationToken);
             }
 
-            if (isResponseLost && number == requests + 1)
+            if (isResponseLost && number == forwardedRequestCount + 1)
             {
-                using var lost = await base.SendAsync(request, cancellationToken);
+                using var lostResponse = await base.SendAsync(request, cancellationToken);
             }
 
             IsDisconnected = true;

@@ -7,6 +7,8 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the menus, toasts and dialogs of the test console.</summary>
 public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 {
+    private const string CustomBannerSlotsKey = "BAN";
+
     private static UIToastManager Toasts => UIToastManager.Instance!;
 
     private static UIDialogManager Dialogs => UIDialogManager.Instance!;
@@ -112,7 +114,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole("Custom");
         AddCustomSlot("x");
         AddCustomSlot("y");
-        Assert.Equal(":x:y", Preferences.GetText("BAN"));
+        Assert.Equal(":x:y", Preferences.GetText(CustomBannerSlotsKey));
 
         // A new console shows what is stored.
         AdConsole.Object.Destroy();
@@ -138,7 +140,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole("Custom");
         AddCustomSlot(name);
         Assert.True(AdConsole.customAdSlotsPanel.ActiveSelf);
-        Assert.False(Preferences.Has("BAN"));
+        Assert.False(Preferences.Has(CustomBannerSlotsKey));
 
         AdConsole.OnBackButtonPressed();
         WaitForPluginAndAnimations();
@@ -169,13 +171,14 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void AHiddenConsoleKeepsQueuedToasts()
     {
         OpenConsole();
+        var console = AdConsole.Object;
         var toasts = Toasts;
         toasts.Toast("first", seconds: 3);
         toasts.Toast("second", seconds: 3);
-        AdConsole.Object.SetActive(false);
+        console.SetActive(false);
         Assert.False(toasts.isToasting);
 
-        toasts.Object.SetActive(true);
+        console.SetActive(true);
         Assert.True(toasts.Toast("third", seconds: 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }

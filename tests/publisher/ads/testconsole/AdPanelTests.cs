@@ -54,7 +54,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         }
     }
 
-    /// <summary>The toggle is off whenever the panel opens.</summary>
+    /// <summary>The toggle for the full width is off whenever the panel opens.</summary>
     [Fact]
     public void ABannerCanFillTheScreenWidth()
     {
@@ -160,7 +160,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.False(AdConsole.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 
-    /// <summary>An ad can have the same slot, but another type.</summary>
+    /// <summary>Two ads can have the same slot but different types.</summary>
     [Fact]
     public void EventsOfOtherAdsAreIgnored()
     {
@@ -185,8 +185,12 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.Equal(!destroysAdOnExit, AdManager.IsInterstitialAdExists("TEST_I12"));
     }
 
-    /// <summary>If an entry is invalid, no banner is created.</summary>
-    /// <param name="expectedArea">The position from the upper left corner, the width and the height, or an empty string.</param>
+    /// <summary>
+    /// The width is entered in density-independent pixels, each of which has 2.625 pixels. If an entry is invalid, no banner is created.
+    /// </summary>
+    /// <param name="expectedArea">
+    /// The position from the upper left corner, the width and the height, all in pixels, or an empty string if there is no banner.
+    /// </param>
     [Theory]
     [InlineData("320", "", "", "120 1789 840 131")]
     [InlineData("100", "30", "40", "30 40 262 131")]
@@ -259,7 +263,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
     }
 
     [Fact]
-    public void AClickOnAnOfferCanBeTrackedWithoutOpeningItsPage()
+    public void TestersCanTrackAClickOnAnOffer()
     {
         StartSessionAndWait();
         OpenConsole("Custom content");

@@ -10,7 +10,7 @@ public class SendingTests : BatchedTrackServiceTestBase
     [InlineData("accepted", 0)]
     [InlineData("one event rejected", 1)]
     [InlineData("batch rejected", 1)]
-    public void EventsAreRemovedFromStorageWhenTheServerHasAcceptedOrRejectedThem(string response, int expectedMessageCount)
+    public void EventsAreRemovedFromStorageWhenTheServerHasAcceptedOrRejectedThem(string response, int expectedLoggedMessageCount)
     {
         using var trackService = StartService();
         LogAndSend(trackService, "a", "b");
@@ -29,7 +29,7 @@ public class SendingTests : BatchedTrackServiceTestBase
 
         Assert.Equal(["sent 2", "flushed True"], TakeRaisedEvents());
         Assert.Empty(StoredEventNames);
-        Assert.Equal(expectedMessageCount, LoggedMessages.Length);
+        Assert.Equal(expectedLoggedMessageCount, LoggedMessages.Length);
 
         AdvanceTime(BatchInterval);
         Assert.Single(TrackClient.SentBatches);
@@ -205,7 +205,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Empty(StoredEventNames);
 
         trackService.LogEvent(CreateEvent("later"));
-        AdvanceTime(61);
+        AdvanceTime(TrackSettings.FloodTime.TotalSeconds + 1);
         Assert.Equal("later", TrackClient.SentEventNames[^1]);
     }
 
@@ -285,7 +285,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         trackService.ResumeBatchers();
         LogToAllQueues(trackService);
         AdvanceTime(60);
-        Assert.Equal(6, TrackClient.SentBatches.Count);
+        Assert.Equal(3 + 3, TrackClient.SentBatches.Count);
     }
 
     [Theory]
@@ -372,7 +372,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         }
     }
 
-    /// <summary>Provides the list of disabled events before the service is started.</summary>
+    /// <summary>Disables some automatically collected events. Must be called before the service is started.</summary>
     private void DisableSomeEvents() => DisabledEvents.SetResult(new AutoCollectedEventsConfig
     {
         DisableSession = true,
