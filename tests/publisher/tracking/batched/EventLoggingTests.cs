@@ -279,7 +279,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         using var trackService = StartService(isSignedIn: false);
         var loggingTask = trackService.LogMessage(toQidList: null, "wall");
         Assert.False(loggingTask.IsCompleted);
-        SignIn(5);
+        SignIn(PlayerId);
         Assert.True(loggingTask.Result.IsSuccessful);
         Assert.Equal(["message"], StoredEventNames);
     }
