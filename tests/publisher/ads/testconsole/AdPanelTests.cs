@@ -121,8 +121,10 @@ public sealed class AdPanelTests : AdConsoleTestBase
         UIDialogManager.Instance.DismissDialog();
         var icon = AdConsole.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
         RunUntil(() => icon.Object.ActiveInHierarchy);
-        Assert.Equal(96, icon.Sprite!.Texture.Width);
-        Assert.Equal(96, icon.Sprite.Texture.Height);
+
+        const int IconSizeOnServer = 96;
+        Assert.Equal(IconSizeOnServer, icon.Sprite!.Texture.Width);
+        Assert.Equal(IconSizeOnServer, icon.Sprite.Texture.Height);
     }
 
     [Fact]
