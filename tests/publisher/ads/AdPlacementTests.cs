@@ -104,6 +104,7 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.Equal([IconLoaded, AdLoaded, "icon displayed"], _events);
         Assert.Equal(GetScreenArea(SceneObject.Find("element")!), FindIconArea());
 
+        // A visible icon must not be reported as displayed again.
         WaitForPluginAndAnimations();
         cover.SetActive(true);
         WaitForPluginAndAnimations();
