@@ -70,7 +70,7 @@ public sealed class LoginChannelSignInWithApple(
 
         if (result.IsSuccessful)
         {
-            // The text of the login contains neither its authorization code nor its ID token.
+            // The logged text contains neither the authorization code nor the ID token.
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
             return await ExchangeForToken(FillMissingDetails(result.SuccessValue, StoredLogin));
         }

@@ -93,20 +93,21 @@ public partial class FileJobStorage<T>
     /// </remarks>
     private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
+        var remainingJobs = jobs;
         var startTimestamp = Stopwatch.GetTimestamp();
         while (_isDisposed || Stopwatch.GetElapsedTime(startTimestamp) < LoadingTimePerFrame)
         {
-            if (jobs.IsEmpty)
+            if (remainingJobs.IsEmpty)
             {
                 return;
             }
 
-            OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
-            jobs = jobs[1..];
+            OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(remainingJobs.Span[0]));
+            remainingJobs = remainingJobs[1..];
         }
 
         // Post the action from the worker thread, because an action posted here on the main thread would still run in this frame.
-        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(jobs)));
+        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(remainingJobs)));
     }
 
     private void OpenFile(int batchId)
