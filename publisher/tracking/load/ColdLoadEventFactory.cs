@@ -257,12 +257,12 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
                 continue;
             }
 
-            var methods = string.Join('_', matchingControllers.Select(static controller => controller.ApiMethod).Distinct());
+            var apiMethods = string.Join('_', matchingControllers.Select(static controller => controller.ApiMethod).Distinct());
             yield return new QTrackDeviceController
             {
                 ControllerCategory = category,
                 ControllerName = string.Join('_', matchingControllers.Select(static controller => controller.DeviceControllerName)),
-                ApiMethod = methods.Length > 0 ? methods : null,
+                ApiMethod = apiMethods.Length > 0 ? apiMethods : null,
                 IsAutoCollected = true,
             };
         }

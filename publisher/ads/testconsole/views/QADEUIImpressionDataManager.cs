@@ -162,15 +162,15 @@ public sealed class QADEUIImpressionDataManager : Component
     private static string GetCaption(ImpressionDataField field)
     {
         var caption = new StringBuilder();
-        foreach (var letter in $"{field}")
+        foreach (var character in $"{field}")
         {
-            if (caption.Length > 0 && char.IsUpper(letter))
+            if (caption.Length > 0 && char.IsUpper(character))
             {
-                caption.Append(' ').Append(char.ToLowerInvariant(letter));
+                caption.Append(' ').Append(char.ToLowerInvariant(character));
             }
             else
             {
-                caption.Append(letter);
+                caption.Append(character);
             }
         }
 

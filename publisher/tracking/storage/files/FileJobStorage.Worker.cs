@@ -36,7 +36,7 @@ public partial class FileJobStorage<T>
         var newLines = new List<JobLine>();
         _files.Load((line, path) =>
         {
-            var job = Read(line, path);
+            var job = ReadJob(line, path);
             if (job == null)
             {
                 return null;
@@ -64,7 +64,7 @@ public partial class FileJobStorage<T>
         }
     }
 
-    private T? Read(string line, string path)
+    private T? ReadJob(string line, string path)
     {
         var error = JobLines.FindError(line);
         if (error != null)
