@@ -74,6 +74,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void Start()
     {
+        // The game's IStore also calls this method, but the handler must be added only once.
         AppLifeCycleManager.OnQuit -= HandleQuit;
         AppLifeCycleManager.OnQuit += HandleQuit;
         _storeAdapter!.AddInitializedHandler(OnAdapterInitializedHandler);

@@ -173,6 +173,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
+    /// <param name="isSilent">Whether to raise no event, because nobody can have subscribed yet.</param>
     private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)

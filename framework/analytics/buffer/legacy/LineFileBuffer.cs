@@ -55,7 +55,9 @@ public abstract class LineFileBuffer : AbstractBuffer
         _adapter = adapter;
         _httpAdapter = httpAdapter;
         _buffer.AddRange(EventFile.Read(_filename));
-        CleanUp(_buffer, WriteToFile);
+
+        // Derived classes can remove stored events before any of them is sent.
+        CleanUp(_buffer, writeFile: WriteToFile);
         _runningBuffer = this;
         _taskQueueThread = ThreadUtils.RunOnThread(ProcessTaskQueue, threadName);
         _sendRoutine = adapter.AttachCoroutine(SendRequestedEvents());
@@ -140,6 +142,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         {
             lock (_workerSignal)
             {
+                // ProcessNextTask clears this flag when no tasks are left.
                 while (!_isWorkerAwake)
                 {
                     Monitor.Wait(_workerSignal);
@@ -212,6 +215,7 @@ public abstract class LineFileBuffer : AbstractBuffer
                 WriteToFile();
                 break;
             case BufferTaskType.Send when !isClosing:
+                // The main thread sends the event and resets this flag.
                 _processSendEventTask = true;
                 break;
         }
@@ -222,6 +226,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         lock (_syncLock)
         {
             Event[] events;
+
+            // Only the copy is made under this lock, so that new events need not wait for the file.
             lock (_buffer)
             {
                 events = [.. _buffer];
@@ -231,6 +237,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
+    /// <summary>Runs on the main thread, and sends the oldest event whenever the worker thread requests this.</summary>
     private IEnumerator SendRequestedEvents()
     {
         while (_queueRunning)

@@ -76,10 +76,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
             if (_ageGateSelector?.ShouldUseLegacy == true)
             {
+                // This age gate is in use, but the player does not have to state their age now.
                 AcceptAge();
             }
             else
             {
+                // Another age gate is in use.
                 DoResolve();
             }
         });
@@ -188,6 +190,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
     /// <summary>Sends the player's age, unless the backend already knows it or the player has not stated it.</summary>
+    /// <param name="onComplete">Receives true if the backend knows the player's age.</param>
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)
@@ -335,6 +338,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
         _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
+
+        // Closes the age gate, so that the dialog in the queue can open.
         dialogManager.Dismiss();
 
         void ShowAgeGateAgain() => EnqueueDialog(dialogManager, onDismiss: null);

@@ -41,6 +41,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             GetLocation();
         }
 
+        // The initialization does not wait for the location.
         DoCompleteInitialization(isSuccess: true, onComplete);
     }
 

@@ -70,6 +70,7 @@ internal sealed class TrackingOnboarding(
             screen.Show(core);
             if (!canOpenSettings)
             {
+                // The player has not decided yet. The next start must know that they have already seen this screen.
                 persistency.SetBool(
                     KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
             }
@@ -167,6 +168,7 @@ internal sealed class TrackingOnboarding(
         }
     }
 
+    /// <summary>Reports a changed permission when the game resumes, because the player can change it in the device's settings.</summary>
     private void HandlePauseStateChanged(object? sender, PauseStateChangeEventArgs args)
     {
         var status = Status;

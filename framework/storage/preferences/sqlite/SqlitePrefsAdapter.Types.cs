@@ -68,11 +68,13 @@ public sealed partial class SqlitePrefsAdapter
     {
         if (dataType == DataType.Bool)
         {
+            // Stored as 0 or 1.
             return (T)(object)(value is 1);
         }
 
         if (value == null)
         {
+            // A stored null is a value, so the caller's default value is not used.
             return default;
         }
 
