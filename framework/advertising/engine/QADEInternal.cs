@@ -94,7 +94,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     public void Dispose()
     {
         // Has no effect if it is repeated.
-        UnsubscribeFacebookService();
+        StopFacebookTargeting();
         if (_disposed)
         {
             return;

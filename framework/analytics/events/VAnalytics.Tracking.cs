@@ -186,13 +186,13 @@ public sealed partial class VAnalytics
         return newEvent;
     }
 
-    private void Send(Event ev, string logPrefix = "Sending event: ")
+    private void Send(Event newEvent, string logPrefix = "Sending event: ")
     {
         if (Logger.IsLoggable(Logging.LogLevel.Info))
         {
-            Logger.Info(logPrefix + ev.ToJson());
+            Logger.Info(logPrefix + newEvent.ToJson());
         }
 
-        _buffer!.Send(ev);
+        _buffer!.Send(newEvent);
     }
 }

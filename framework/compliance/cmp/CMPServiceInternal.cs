@@ -155,6 +155,8 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             }
 
             _logger.Debug("Retrying to get TCF string via late running task.");
+
+            // Despite the name of the parameter, the task tries several times.
             FrameControlledTaskManager.GlobalInstance.Push(
                 new TCFStringRetryTask(this, onComplete, Consts.MaxTCFStringRetryCount), nameof(CheckTCFStringExists));
         });

@@ -98,6 +98,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         _taskQueueThread.Join();
         _adapter.DetachCoroutine(_sendRoutine);
         FinishUpload();
+
+        // The worker thread has ended, so the remaining tasks run here.
         while (!_priorityTaskQueue.IsEmpty || !_taskQueue.IsEmpty)
         {
             ProcessNextTask(isClosing: true);
@@ -263,6 +265,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         if (!_isInProgress && oldestEvent != null)
         {
             _isInProgress = true;
+
+            // Only one event is sent at a time, so the callbacks do not need its ID.
             _httpAdapter.SendEvent(_config, oldestEvent, OnSuccess, OnFailure, uid: 0);
         }
     }

@@ -247,9 +247,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     }
 
     /// <summary>Stores the age range that the player has selected, and blocks the game if they are too young.</summary>
-    private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
+    private void HandleSelectedAge(IDialogManager dialogManager, string ageOption, Action? onDismiss)
     {
-        if (age == GetPersistentAge())
+        if (ageOption == GetPersistentAge())
         {
             logger.Debug("Age Gate age option has NOT changed.");
         }
@@ -258,10 +258,10 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
             ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
             SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
-            SetPersistentAge(age);
+            SetPersistentAge(ageOption);
         }
 
-        if (IsAgeOptionSubjectToHardAgeGate(age))
+        if (IsAgeOptionSubjectToHardAgeGate(ageOption))
         {
             logger.Debug("Hard Age Gate has been activated due to player choice.");
             EnqueueHardAgeGate(dialogManager, onDismiss);

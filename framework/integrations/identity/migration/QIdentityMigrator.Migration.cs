@@ -48,7 +48,8 @@ public partial class QIdentityMigrator
         try
         {
             var login = new LoginCredentials(AuthenticationMethod.SNUID, $"{VQH4CommonConsts.Qid.NetworkIdVrelworks}", _userService.GetUserId());
-            result = await _qdkService.Qdk!.Get<V2.MigrationFlowBase>().MigrateV2(login, null, partialFacebookMigrationEnabled: false);
+            result = await _qdkService.Qdk!.Get<V2.MigrationFlowBase>().MigrateV2(
+                login, externalLogins: null, partialFacebookMigrationEnabled: false);
         }
         catch (Exception e)
         {
