@@ -141,7 +141,7 @@ public partial class StoreService : AbstractService, IStoreService
             return;
         }
 
-        RemoveEarlierAttempts();
+        RemoveUnreportedAttempts();
         _storeAdapter!.RestorePurchases();
     }
 
@@ -182,7 +182,7 @@ public partial class StoreService : AbstractService, IStoreService
         }
 
         _preInitializationPurchaseCompleteList.Clear();
-        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsAfterTimeout());
+        SceneAttachment.AttachCoroutine(RemoveUnreportedAttemptsAfterTimeout());
     }
 
     private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);

@@ -36,6 +36,8 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         }
 
         var pickBehavior = behavior ?? _service.PickBehavior;
+
+        // A static behaviour always picks the same slot.
         if (pickBehavior.IsStaticBehavior())
         {
             Log.Warn(

@@ -174,6 +174,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         return _adapter.TryGetConsent(out var currentFeatures) ? currentFeatures : ReadStoredFeatures();
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenInitialized(Action<bool> callback)
     {
         if (IsInitialized)

@@ -119,6 +119,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         }
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenAllResolved(Action? callback)
     {
         if (IsAllResolved)

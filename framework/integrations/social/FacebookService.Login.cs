@@ -132,7 +132,7 @@ public partial class FacebookService
             OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
             if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
             {
-                LoadSelf();
+                LoadSelfAndFriends();
             }
         }
         catch (Exception e)

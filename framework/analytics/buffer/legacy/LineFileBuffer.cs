@@ -176,6 +176,7 @@ public abstract class LineFileBuffer : AbstractBuffer
             RunTask(task, isClosing);
         }
 
+        // The worker thread sleeps while there is nothing to do.
         lock (_workerSignal)
         {
             _isWorkerAwake = isClosing || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();

@@ -33,21 +33,21 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private PallixUKAADCConfig Config => AgeGateRules.GetValidConfig(Pallix?.UKAADCConfig);
 
-    private long EntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+    private long AgeEntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
     /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
-    private string? LocalEntryTime
+    private string? LocalAgeEntryTime
     {
         get
         {
-            if (EntryTimestamp < 1)
+            if (AgeEntryTimestamp < 1)
             {
                 return null;
             }
 
-            var entryTime = DateTimeUtils.FromEpochSeconds(EntryTimestamp);
+            var entryTime = DateTimeUtils.FromEpochSeconds(AgeEntryTimestamp);
             var utcOffset = Clock.Source.LocalTimeZone.GetUtcOffset(entryTime);
             return new DateTimeOffset(entryTime, TimeSpan.Zero)
                 .ToOffset(utcOffset)
@@ -166,7 +166,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _dialogManager = dialogManager;
         if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
-            if (EntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
+            if (AgeEntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
             {
                 // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until
                 // that date.
@@ -212,8 +212,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     private void SendAge(string? age, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
         var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
-        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
-        Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
+        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalAgeEntryTime} {country}");
+        Rest.PostAgeGateData(LocalAgeEntryTime, age!, country, onSuccess, onFail);
     }
 
     private void MarkAgeSynchronized()
@@ -275,7 +275,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss)
     {
-        long? cooldownEnd = EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null;
+        long? cooldownEnd = AgeEntryTimestamp > 0 ? AgeEntryTimestamp + Config.Cooldown : null;
         dialogManager.EnqueueHardAgeGateDialog(
             ServiceProvider.User.GetUserId(),
             cooldownEnd,

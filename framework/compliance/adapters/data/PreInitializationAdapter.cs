@@ -83,6 +83,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             });
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenLocation(Action<LocationData?> onReceived)
     {
         if (LocationData != null)

@@ -101,6 +101,8 @@ public partial class QIdentityMigrator
             _logger.Debug(oldQid == newQid
                 ? "Qids are the same. No need to swap."
                 : "Swapping legacy qid '" + oldQid + "' with new qid '" + newQid + "'");
+
+            // Stored even if both IDs are the same.
             _persistencyService.SetString(LegacyQidKey, oldQid, flush: true);
         }
 
