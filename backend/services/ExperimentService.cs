@@ -34,7 +34,7 @@ internal sealed class ExperimentService : GatewayService
     private Response AssignVariants(ServiceRequest request)
     {
         var body = request.ReadBody<AssignmentRequest>();
-        var player = FindPlayer(request, body.Qid);
+        var player = FindAuthorizedPlayer(request, body.Qid);
         if (player == null)
         {
             return CreatePlayerError(body.Qid);
@@ -136,7 +136,7 @@ internal sealed class ExperimentService : GatewayService
     private Response SaveEvents(ServiceRequest request)
     {
         var body = request.ReadBody<EventRequest>();
-        var player = FindPlayer(request, body.Qid);
+        var player = FindAuthorizedPlayer(request, body.Qid);
         if (player == null)
         {
             return CreatePlayerError(body.Qid);
@@ -206,11 +206,11 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
     /// </summary>
-    private string? FindPlayer(ServiceRequest request, string? requestedPlayer)
+    private string? FindAuthorizedPlayer(ServiceRequest request, string? requestedPlayer)
     {
         if (!IsFromApp(request.HttpRequest))
         {
-            var sender = FindSigner(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
+            var sender = FindSigningPlayer(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
             if (sender != requestedPlayer)
             {
                 return null;
@@ -223,7 +223,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the ID of the player from a signed token, which clients send if they have no session. Returns null for a session token.
     /// </summary>
-    private string? FindSigner(Request request)
+    private string? FindSigningPlayer(Request request)
     {
         var authorization = request.GetHeader("Authorization")?.Split(' ');
         if (authorization is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))

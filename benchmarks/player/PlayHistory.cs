@@ -113,7 +113,7 @@ internal sealed class PlayHistory
 
         PlayTime += duration;
         var player = PlayerUtils.game.player;
-        Days[^1].Earned += Math.Max(0, player.softCurrency - _gold);
+        Days[^1].EarnedGold += Math.Max(0, player.softCurrency - _gold);
         _gold = player.softCurrency;
         if (player.orders.completedOrders > 0)
         {
@@ -157,7 +157,7 @@ internal sealed class PlayHistory
     private MinuteRecord CreateMinute()
     {
         var gold = PlayerUtils.game.player.softCurrency;
-        var earningsPerMinute = Days[^1].Earned / Math.Max(1, PlayTime.TotalMinutes);
+        var earningsPerMinute = Days[^1].EarnedGold / Math.Max(1, PlayTime.TotalMinutes);
         var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(OrderDemand.GetCompletionSeconds).ToArray();
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),

@@ -214,7 +214,10 @@ internal sealed partial class SimulatedPlayer
         var highestLevel = ownedLevels.Max();
         var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
         var missingItemCount = (1 << highestLevel) - ownedItemCount;
-        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
+
+        // The player does not spend all of their gold on merging.
+        var requiredGold = candidate.Cost * (missingItemCount + 2) * 2;
+        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > requiredGold;
     }
 
     /// <summary>

@@ -54,11 +54,11 @@ internal static class DrawingOrder
         _areCollidersSorted = false;
         SortedRenderers.Clear();
         SortedColliders.Clear();
-        Collect(Scene.Roots, collider: null);
+        CollectComponents(Scene.Roots, collider: null);
         SortedRenderers.Sort();
     }
 
-    private static void Collect(IReadOnlyList<SceneObject> objects, Collider? collider)
+    private static void CollectComponents(IReadOnlyList<SceneObject> objects, Collider? collider)
     {
         for (var i = 0; i < objects.Count; i++)
         {
@@ -66,7 +66,7 @@ internal static class DrawingOrder
             if (sceneObject.ActiveInHierarchy)
             {
                 var innermostCollider = AddComponents(sceneObject.Components, collider);
-                Collect(sceneObject.Children, innermostCollider);
+                CollectComponents(sceneObject.Children, innermostCollider);
             }
         }
     }

@@ -121,6 +121,7 @@ public static class Scene
 
     internal static void LateUpdate()
     {
+        // Components that are created by the callbacks are updated from the next frame on.
         var components = CurrentState.ComponentsToLateUpdate;
         var count = components.Count;
         for (var i = 0; i < count; i++)

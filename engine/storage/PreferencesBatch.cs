@@ -139,6 +139,8 @@ internal static class PreferencesBatch
 
             var key = ReadText(ref batch);
             var value = ReadValue(kind, key, ref batch, secrets);
+
+            // Deleted entries have no value, and neither have strings that cannot be decrypted.
             if (value == null)
             {
                 entries.Remove(key);

@@ -71,6 +71,7 @@ internal sealed partial class AdPlugin
     /// <summary>Runs the given method if it creates, moves, shows or removes banners. Otherwise returns null.</summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
+        // Some methods receive the Android activity first, which is not needed here.
         switch (method)
         {
             case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:

@@ -48,11 +48,11 @@ internal sealed partial class MessagingService
         var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
-        var isGerman = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
+        var requiresDoubleOptIn = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
-            ask_double_consent = !isInBackoff && !isVerified && isGerman,
+            ask_double_consent = !isInBackoff && !isVerified && requiresDoubleOptIn,
             reason = isInBackoff ? "backoff" : "no_consent",
         });
     }
@@ -67,10 +67,10 @@ internal sealed partial class MessagingService
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
     }
 
-    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
+    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> appChoices)
     {
         var playerId = GetPlayerId(request);
-        foreach (var (app, choice) in apps)
+        foreach (var (app, choice) in appChoices)
         {
             SaveChoice(playerId, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }

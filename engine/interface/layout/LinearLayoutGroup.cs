@@ -24,6 +24,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     internal override float Measure(int axis)
     {
         var isMainAxis = axis == _mainAxis;
+
         // There is one gap fewer than there are children.
         var length = isMainAxis ? -Gap : 0;
         var index = 0;

@@ -92,9 +92,9 @@ internal sealed class TextContent
     /// <summary>Adds the character at a position and returns its length in the text.</summary>
     private int AddCharacter(string text, int index, Font font)
     {
-        if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
+        if (char.IsAsciiDigit(text[index]) && IsPartOfTime(text, index))
         {
-            AddItem(font.FindClockDigit(text[index] - '0'), text[index]);
+            AddItem(font.FindFixedWidthDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
@@ -104,7 +104,7 @@ internal sealed class TextContent
     }
 
     /// <summary>Returns whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
-    private static bool IsInClock(string text, int index)
+    private static bool IsPartOfTime(string text, int index)
     {
         // A longer number is not a part of a time, so it is enough to look at two digits on each side.
         var first = index;

@@ -9,11 +9,11 @@ namespace Nexo;
 internal sealed class Lettering
 {
     private const float SpaceWidth = 0.15f;
-    private const float ClockDigitWidth = 0.52f;
+    private const float FixedDigitWidth = 0.52f;
 
     private readonly Dictionary<int, Func<LetteringGlyph>> _glyphFactories = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
-    private readonly LetteringGlyph?[] _clockDigits = new LetteringGlyph?[10];
+    private readonly LetteringGlyph?[] _fixedWidthDigits = new LetteringGlyph?[10];
 
     private Lettering(string file)
     {
@@ -65,7 +65,8 @@ internal sealed class Lettering
     /// <summary>
     /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
     /// </summary>
-    public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
+    public LetteringGlyph GetFixedWidthDigit(int digit) =>
+        _fixedWidthDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, FixedDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
     private static string? TryReadText(string file, ref int position)

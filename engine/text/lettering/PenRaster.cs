@@ -59,6 +59,8 @@ internal static class PenRaster
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
     /// <summary>Updates the distance from the strokes for all pixels near a short straight stroke.</summary>
+    /// <param name="from">The start of the stroke in pixels, with the radius of the pen as the z value.</param>
+    /// <param name="to">The end of the stroke, in the same form.</param>
     private static void UpdateDistances(Vector3 from, Vector3 to, float flatness, in PixelArea target)
     {
         var margin = Math.Max(from.Z, to.Z) + 1;

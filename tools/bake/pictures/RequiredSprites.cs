@@ -72,6 +72,7 @@ internal static partial class RequiredSprites
             }
             else if (word[0] == '-')
             {
+                // For example, "-standard/crop.json" removes the IDs in that file.
                 values = values.Except(ReadIds(Path.Combine(dataFolder, word[1..])));
             }
             else

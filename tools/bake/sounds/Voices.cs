@@ -239,9 +239,9 @@ internal static class Voices
             pulse += 0.35 * (opening - 0.25 + (roughness * GetNoise(random)) - pulse);
 
             var (first, second, third) = getFormants(progress);
-            samples[i] = (float)(formants[0].Filter(pulse, first, 90)
-                + (0.5 * formants[1].Filter(pulse, second, 130))
-                + (0.18 * formants[2].Filter(pulse, third, 220)));
+            samples[i] = (float)(formants[0].Filter(pulse, first, bandwidth: 90)
+                + (0.5 * formants[1].Filter(pulse, second, bandwidth: 130))
+                + (0.18 * formants[2].Filter(pulse, third, bandwidth: 220)));
         }
 
         return Fade(samples, fadeInSeconds: seconds * 0.12, fadeOutSeconds: seconds * 0.3);
