@@ -44,7 +44,7 @@ internal static class BalanceGoals
     }
 
     /// <summary>Checks whether the game remains interesting for two months.</summary>
-    public static IEnumerable<GoalResult> CheckMonths(PlayHistory history)
+    public static IEnumerable<GoalResult> CheckFirstTwoMonths(PlayHistory history)
     {
         yield return CheckMorningVisits(history);
         yield return CheckDailyNews(history);
@@ -174,7 +174,7 @@ internal static class BalanceGoals
         var rewards = history.ChallengeRewards.Order().ToArray();
         var lowReward = rewards.ElementAtOrDefault(rewards.Length / 10);
         var percentCompleted = 100.0 * rewards.Length / history.ChallengesReadyAtStart.Count;
-        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static isGift => isGift ? 100.0 : 0);
+        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static wasReadyAtStart => wasReadyAtStart ? 100.0 : 0);
         return new GoalResult(
             "the daily challenge is worth the effort",
             $"{percentCompleted:F0} % completed, {percentWithoutEffort:F0} % without effort; "

@@ -63,7 +63,7 @@ internal sealed class MonthsTopic : Topic
         output.WriteLine(
             $"{Heading} {playerNumber} with duration factor {durationFactor}{boosts}: "
             + $"level {PlayerUtils.game.player.xpLevel} after {DayCount} days");
-        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckMonths(player.History)))
+        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckFirstTwoMonths(player.History)))
         {
             output.WriteLine($"    {result}");
         }

@@ -79,6 +79,7 @@ internal sealed partial class SimulatedPlayer
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
+            // Buildings must be idle to be merged, so those that can be merged do not start a recipe.
             if (!isIdle || HasMergePartner(entity))
             {
                 continue;

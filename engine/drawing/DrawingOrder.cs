@@ -84,7 +84,7 @@ internal static class DrawingOrder
             {
                 innermostCollider = collider;
                 collider.DrawingIndex = 0;
-                SortedColliders.Add(collider, 0);
+                SortedColliders.AddRenderer(collider, 0);
             }
         }
 
@@ -93,7 +93,7 @@ internal static class DrawingOrder
             if (components[i] is Renderer renderer)
             {
                 renderer.Collider = innermostCollider;
-                Add(renderer);
+                AddRenderer(renderer);
             }
         }
 
@@ -101,12 +101,12 @@ internal static class DrawingOrder
     }
 
     /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
-    private static void Add(Renderer renderer)
+    private static void AddRenderer(Renderer renderer)
     {
         // The lowest bits are the position in the scene, so that the sorting is stable.
         var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
-        SortedRenderers.Add(renderer, layer | order | (uint)SortedRenderers.Count);
+        SortedRenderers.AddRenderer(renderer, layer | order | (uint)SortedRenderers.Count);
     }
 
     private static void SortColliders()
@@ -139,7 +139,7 @@ internal static class DrawingOrder
 
         public ReadOnlySpan<T> Items => _items.AsSpan(0, Count);
 
-        public void Add(T item, ulong key)
+        public void AddRenderer(T item, ulong key)
         {
             if (Count == _items.Length)
             {

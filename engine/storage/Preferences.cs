@@ -95,7 +95,7 @@ public static class Preferences
             return true;
         }
 
-        var file = Write(LockedFile.DefaultTimeout);
+        var file = TryWriteChanges(LockedFile.DefaultTimeout);
         return file != null && file.Flush();
     }
 
@@ -113,7 +113,7 @@ public static class Preferences
             return true;
         }
 
-        var file = Write(timeout: TimeSpan.Zero);
+        var file = TryWriteChanges(timeout: TimeSpan.Zero);
         if (file == null)
         {
             return false;
@@ -190,7 +190,7 @@ public static class Preferences
 
     /// <summary>Writes the changes to the file. Returns null if there is no file or writing failed.</summary>
     /// <param name="timeout">How long to wait if another program uses the file.</param>
-    private static PreferencesFile? Write(TimeSpan timeout)
+    private static PreferencesFile? TryWriteChanges(TimeSpan timeout)
     {
         lock (Gate)
         {

@@ -143,7 +143,7 @@ internal sealed class PreferencesFile : IDisposable
                 _reserve.Release();
 
                 // If the current file is missing, the previous one may be the only copy of the data.
-                DeleteOldFiles(all: File.Exists(_path));
+                DeleteOldFiles(deletesAll: File.Exists(_path));
             }
 
             ReplaceFile(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
@@ -397,11 +397,11 @@ internal sealed class PreferencesFile : IDisposable
             {
                 // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
-                DeleteOldFiles(all: true);
+                DeleteOldFiles(deletesAll: true);
             }
 
             ReplaceFile(content, backupPath);
-            DeleteOldFiles(all: content.DeletesOldData);
+            DeleteOldFiles(deletesAll: content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
         {
@@ -522,16 +522,17 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private void DeleteOldFiles(bool all)
+    private void DeleteOldFiles(bool deletesAll)
     {
         var folder = Path.GetDirectoryName(_path)!;
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
-        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), all ? 0 : MaxDamagedFiles))
+        var keptFileCount = deletesAll ? 0 : MaxDamagedFiles;
+        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), keptFileCount))
         {
             LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
 
-        if (all)
+        if (deletesAll)
         {
             LockedFile.RetryWhileLocked(() => File.Delete(PreviousFilePath));
         }

@@ -6,6 +6,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private readonly CancellationTokenSource _cancellation = new();
+    private readonly Lock _gate = new();
     private WebExchange? _exchange;
     private WebRecord? _record;
     private ITimer? _timeoutTimer;
@@ -100,7 +101,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 
     private void Complete(WebResponse response)
     {
-        lock (_cancellation)
+        lock (_gate)
         {
             // The response of a request that was cancelled or has timed out arrives too late.
             if (_response != null)

@@ -52,24 +52,24 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     public void Stop() => _visitNumber++;
 
     /// <summary>Formats a plain text page as rich text, in which headings are large and bold.</summary>
-    private static string FormatText(string page)
+    private static string ConvertToRichText(string plainText)
     {
-        var text = new StringBuilder();
-        foreach (var line in page.Split('\n'))
+        var richText = new StringBuilder();
+        foreach (var line in plainText.Split('\n'))
         {
             var heading = line.TrimStart('#');
             var headingLevel = line.Length - heading.Length;
             if (headingLevel == 0)
             {
-                text.Append(line).Append('\n');
+                richText.Append(line).Append('\n');
                 continue;
             }
 
             var size = headingLevel == 1 ? TitleSize : HeadlineSize;
-            text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
+            richText.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
         }
 
-        return text.ToString().TrimEnd();
+        return richText.ToString().TrimEnd();
     }
 
     private async Task Load(HttpMethod method, Uri url)
@@ -105,7 +105,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         }
         else if (response is { Status: < 400 })
         {
-            container.ReplaceChildren(Ui.ScrollingText(FormatText(response.Text), maximumHeight));
+            container.ReplaceChildren(Ui.ScrollingText(ConvertToRichText(response.Text), maximumHeight));
             LoadingFinished?.Invoke(response.Status, url);
         }
         else
@@ -126,7 +126,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return await responseTask;
         }
 
-        // If the server is slow or returns an error, the program's own copy of the page is shown instead.
+        // If the server is slow or does not return a plain text page, the program's own copy of the page is shown instead.
         await Task.WhenAny(responseTask, Task.Delay(LocalCopyDelay, Clock.Source));
         if (responseTask.IsCompleted && await responseTask is { Status: < 400, Store: null } response)
         {

@@ -17,8 +17,8 @@ internal sealed partial class MessagingService
     {
         _choices = state.Records<EmailChoice>("email choices");
         _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
-        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
-        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", GetRequiredConsentPrompts);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", GetRequiredConsentPrompts);
         AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", request =>
         {
             _backoffs.Set(request["address"], State.Now + BackoffDuration, GetSessionUnlessFromApp(request)?.Owner ?? "");
@@ -42,7 +42,7 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Response CheckConsent(ServiceRequest request)
+    private Response GetRequiredConsentPrompts(ServiceRequest request)
     {
         RequireSessionOrApp(request.HttpRequest);
         var address = request.ReadBody<ConsentRequest>().Email;
@@ -75,11 +75,11 @@ internal sealed partial class MessagingService
             SaveChoice(playerId, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }
 
-        var saved = _choices.Find(playerId);
+        var savedChoice = _choices.Find(playerId);
         return CreateResponse(new
         {
-            global = new { opt_out = saved?.Everywhere ?? OptedOut },
-            apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
+            global = new { opt_out = savedChoice?.Everywhere ?? OptedOut },
+            apps = savedChoice?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
             qid = request.GetNumber("id"),
         });
     }

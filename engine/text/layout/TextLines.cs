@@ -126,7 +126,7 @@ internal sealed class TextLines
         var size = lineStart < lineEnd ? 0 : GetSizeOfEmptyLine(content, lineEnd);
         for (var i = lineStart; i < lineEnd; i++)
         {
-            size = Math.Max(size, content[i].Size);
+            size = Math.Max(size, content[i].RelativeSize);
         }
 
         // Spaces at the end of a line are invisible and do not count towards its width.
@@ -154,5 +154,5 @@ internal sealed class TextLines
     }
 
     private static float GetSizeOfEmptyLine(TextContent content, int index) =>
-        content.Count == 0 ? 1 : content[Math.Min(index, content.Count - 1)].Size;
+        content.Count == 0 ? 1 : content[Math.Min(index, content.Count - 1)].RelativeSize;
 }

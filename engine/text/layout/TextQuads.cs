@@ -139,7 +139,7 @@ internal sealed class TextQuads
                 else if (item.Glyph is SpriteGlyph sprite && outline == 0)
                 {
                     // Sprites have no outline, so they are only added together with the text itself.
-                    AddSprite(sprite, item.Size * size, origin);
+                    AddSprite(sprite, item.RelativeSize * size, origin);
                 }
             }
         }
@@ -147,7 +147,7 @@ internal sealed class TextQuads
 
     private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
-        var size = item.Size * _placement.FontSize;
+        var size = item.RelativeSize * _placement.FontSize;
         var style = raster.SelectStyleAndAlign(size, outline, item.IsBold, ref origin, out var pixelSize);
         var image = GlyphAtlas.GetOrCreate(glyph, style);
         if (image.Texture == null)

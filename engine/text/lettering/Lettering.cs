@@ -22,7 +22,7 @@ internal sealed class Lettering
         _glyphFactories['\u202f'] = static () => new LetteringGlyph(SpaceWidth / 3);
         var section = "";
         var position = 0;
-        while (TryReadText(file, ref position) is { } name)
+        while (ReadNextString(file, ref position) is { } name)
         {
             if (IsSection(file, position))
             {
@@ -30,7 +30,7 @@ internal sealed class Lettering
             }
             else
             {
-                var value = TryReadText(file, ref position) ?? "";
+                var value = ReadNextString(file, ref position) ?? "";
                 AddLetters(section, name, value);
             }
         }
@@ -69,7 +69,7 @@ internal sealed class Lettering
         _fixedWidthDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, FixedDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
-    private static string? TryReadText(string file, ref int position)
+    private static string? ReadNextString(string file, ref int position)
     {
         while (position < file.Length && file[position] != '"')
         {
