@@ -39,43 +39,51 @@ public sealed class FailedRequestTests : SignInTestBase
         ],
         ["unavailable", "not found", "malformed", "empty"]);
 
+    /// <summary>Fails the first request of the operation, then the second request and so on.</summary>
     [Theory]
     [MemberData(nameof(Operations))]
     public void AnOperationWithAFailedRequestEndsAndCanBeRepeated(string operation, string failure)
     {
-        var requests = 0;
-        for (var hasFailedRequest = true; hasFailedRequest; requests++)
+        var requestIndex = 0;
+        while (TestFailedRequest(operation, requestIndex, failure))
         {
-            PrepareAccount(operation);
-            using var handler = new FailingRequestHandler(Backend.CreateHandler(), requests, failure);
-            WebGateway.Handler = handler;
-            var result = Await(RunOperation(operation));
-            WebGateway.Handler = Backend.CreateHandler();
-            hasFailedRequest = handler.HasFailedRequest;
-            if (!result.IsSuccessful)
-            {
-                Assert.True(result.ErrorInfo?.Exception == null, $"Request {requests} of '{operation}': {result}");
-
-                result = Await(RunOperation(operation));
-                Assert.True(result.IsSuccessful, $"Again after request {requests} of '{operation}': {result}");
-            }
-
-            Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
-            Assert.True(Services.HasUserAuth);
+            requestIndex++;
         }
 
-        Assert.True(requests > 1);
+        Assert.True(requestIndex > 0);
     }
 
     [Fact]
     public void SigningOutDuringACodePromptCancelsTheOperation()
     {
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         _player.EmailAddress = "bea@farm.example";
         _player.DuringPrompt = () => Flow.Logout(allDevices: false);
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
     }
 
+    /// <summary>Runs an operation in which one request fails. Returns false if the operation does not send so many requests.</summary>
+    private bool TestFailedRequest(string operation, int requestIndex, string failure)
+    {
+        PrepareAccount(operation);
+        using var handler = new FailingRequestHandler(Backend.CreateHandler(), requestIndex, failure);
+        WebGateway.Handler = handler;
+        var result = Await(RunOperation(operation));
+        WebGateway.Handler = Backend.CreateHandler();
+        if (!result.IsSuccessful)
+        {
+            Assert.True(result.ErrorInfo?.Exception == null, $"Request {requestIndex} of '{operation}': {result}");
+
+            var repeatedResult = Await(RunOperation(operation));
+            Assert.True(repeatedResult.IsSuccessful, $"Repeated after request {requestIndex} of '{operation}': {repeatedResult}");
+        }
+
+        Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
+        Assert.True(Services.HasUserAuth);
+        return handler.HasFailedRequest;
+    }
+
+    /// <summary>Deletes all data and creates the accounts and logins that an operation needs.</summary>
     private void PrepareAccount(string operation)
     {
         Backend.DeleteAllData();
@@ -90,13 +98,13 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
 
             case "first start with network login" or "log in with network":
-                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+                SignInWith(Facebook);
                 StartGameOnNewDevice();
                 _loginChannel.IsSignedIn = operation == "first start with network login";
                 break;
 
             case "log in with e-mail":
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+                SignInWith(Email);
                 StartGameOnNewDevice();
                 break;
 
@@ -107,17 +115,17 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
 
             case "detach network login":
-                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+                SignInWith(Facebook);
                 break;
 
             case "verify e-mail" or "attribute existing e-mail":
                 _player.CancelsCodePrompt = true;
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+                SignInWith(Email);
                 _player.CancelsCodePrompt = false;
                 break;
 
             case "change e-mail" or "start again with security challenge":
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+                SignInWith(Email);
                 _player.EmailAddress = "bea@farm.example";
                 break;
 

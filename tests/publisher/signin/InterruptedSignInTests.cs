@@ -7,8 +7,8 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>
-/// Tests sign-in operations that are interrupted at each of their requests in turn,
-/// before the server receives the request or before it has responded.
+/// Tests sign-in operations that are interrupted at each of their requests in turn, before the server receives the request or before it has
+/// responded.
 /// </summary>
 public sealed class InterruptedSignInTests : SignInTestBase
 {
@@ -18,6 +18,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
     public InterruptedSignInTests()
     {
         Channels.Add(new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
+        RestartGame();
         Player.EmailAddress = PlayerEmail;
     }
 
@@ -28,32 +29,21 @@ public sealed class InterruptedSignInTests : SignInTestBase
         ],
         [false, true]);
 
+    /// <summary>Interrupts the operation at its first request, then at the second request and so on.</summary>
     [Theory]
     [MemberData(nameof(Operations))]
     public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(string operation, bool isResponseLost)
     {
-        var requests = 0;
-        for (var isDisconnected = true; isDisconnected; requests++)
+        var requestIndex = 0;
+        while (TestInterruption(operation, requestIndex, isResponseLost))
         {
-            var (mine, other) = PrepareAccounts(operation);
-            using var handler = new DisconnectingHandler(Backend.CreateHandler(), requests, isResponseLost);
-            WebGateway.Handler = handler;
-            var operationTask = StartOperation(operation);
-            WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
-            isDisconnected = handler.IsDisconnected;
-
-            WebGateway.Handler = Backend.CreateHandler();
-            var next = GetPlayerId(SignInAgain());
-            Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}', the player has an unknown account.");
-
-            // The operation can be completed now that the connection works again.
-            var expected = operation.StartsWith("switch", StringComparison.Ordinal) ? other : mine;
-            Assert.Equal(expected, GetPlayerId(ExpectAccount(StartOperation(operation))));
+            requestIndex++;
         }
 
-        Assert.True(requests > 1);
+        Assert.True(requestIndex > 0);
     }
 
+    /// <param name="delayedRequest">A part of the path of the request that receives its response only after the player has changed.</param>
     [Theory]
     [InlineData("token/refresh")]
     [InlineData("account/attach")]
@@ -61,17 +51,17 @@ public sealed class InterruptedSignInTests : SignInTestBase
     [InlineData("account/info")]
     [InlineData("account/invalidate")]
     [InlineData("email/attribute")]
-    public void ALateResponseDoesNotChangeTheNextPlayer(string path)
+    public void ALateResponseDoesNotChangeTheNextPlayer(string delayedRequest)
     {
-        ExpectAccount(RestartGame().LoginWith(Email, createGameAccountIfNotFound: true));
-        if (path != "account/attach")
+        SignInWith(Email);
+        if (delayedRequest != "account/attach")
         {
             ExpectAccount(Flow.Attach(Facebook));
         }
 
-        using var handler = new DelayedResponseHandler(Backend.CreateHandler(), path);
+        using var handler = new DelayedResponseHandler(Backend.CreateHandler(), delayedRequest);
         WebGateway.Handler = handler;
-        var lateOperation = path switch
+        var lateOperation = delayedRequest switch
         {
             "token/refresh" => Flow.RefreshLogin(),
             "account/attach" => Flow.Attach(Facebook),
@@ -83,28 +73,57 @@ public sealed class InterruptedSignInTests : SignInTestBase
         WaitUntil(() => handler.HasReceivedRequest);
         Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
 
-        var next = ExpectAccount(Flow.CreateAnonymousAccount());
-        var expectedAccount = $"{next.ToJson()}";
+        var nextAccount = ExpectAccount(Flow.CreateAnonymousAccount());
+        var nextAccountJson = $"{nextAccount.ToJson()}";
         handler.ResponseRelease.SetResult();
-
-        var result = Await(lateOperation);
-        Assert.False(result.IsSuccessful);
-        Assert.Equal(IdentityError.Canceled, result.ErrorValue.IdentityError);
-        Assert.Equal(expectedAccount, $"{Flow.Account!.ToJson()}");
-        Assert.Equal(GetPlayerId(next), Services.Session!.PlayerId.Value);
-        Assert.Equal(expectedAccount, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
+        ExpectCancellation(lateOperation);
+        Assert.Equal(GetPlayerId(nextAccount), Services.Session!.PlayerId.Value);
+        Assert.Equal(nextAccountJson, $"{Flow.Account!.ToJson()}");
+        Assert.Equal(nextAccountJson, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
-    /// <summary>Creates a signed-in player and, if the operation needs it, another account that already has the player's login.</summary>
-    private (long Mine, long Other) PrepareAccounts(string operation)
+    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation does not send so many requests.</summary>
+    private bool TestInterruption(string operation, int requestIndex, bool isResponseLost)
+    {
+        var (ownPlayerId, otherPlayerId) = PrepareAccounts(operation);
+        using var handler = new DisconnectingHandler(Backend.CreateHandler(), requestIndex, isResponseLost);
+        WebGateway.Handler = handler;
+        var operationTask = StartOperation(operation);
+        WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
+        var isInterrupted = handler.IsDisconnected;
+
+        WebGateway.Handler = Backend.CreateHandler();
+        var playerId = GetPlayerId(SignInAgain());
+        var isKnownPlayer = playerId == ownPlayerId || playerId == otherPlayerId;
+        Assert.True(isKnownPlayer, $"After {requestIndex} requests of '{operation}', the player has an unknown account.");
+
+        // The operation can be completed now that the connection works again.
+        var expectedPlayerId = IsAccountSwitch(operation) ? otherPlayerId : ownPlayerId;
+        Assert.Equal(expectedPlayerId, GetPlayerId(ExpectAccount(StartOperation(operation))));
+        return isInterrupted;
+    }
+
+    private static bool IsAccountSwitch(string operation) => operation.StartsWith("switch", StringComparison.Ordinal);
+
+    private void ExpectCancellation(Task<Result<AccountDetails, IdentityErrorInfo>> operation)
+    {
+        var result = Await(operation);
+        Assert.False(result.IsSuccessful);
+        Assert.Equal(IdentityError.Canceled, result.ErrorValue.IdentityError);
+    }
+
+    /// <summary>
+    /// Creates a signed-in player and, if the operation switches accounts, another account that already has the player's login.
+    /// </summary>
+    /// <returns>The IDs of both players. The second ID is 0 if there is no other account.</returns>
+    private (long OwnPlayerId, long OtherPlayerId) PrepareAccounts(string operation)
     {
         Backend.DeleteAllData();
         StartGameOnNewDevice();
-        long other = 0;
-        if (operation.StartsWith("switch", StringComparison.Ordinal))
+        long otherPlayerId = 0;
+        if (IsAccountSwitch(operation))
         {
-            other = GetPlayerId(
-                ExpectAccount(Flow.LoginWith(operation.Contains("e-mail", StringComparison.Ordinal) ? Email : Facebook, true)));
+            otherPlayerId = GetPlayerId(SignInWith(operation == "switch to e-mail account" ? Email : Facebook));
             StartGameOnNewDevice();
         }
 
@@ -115,7 +134,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
             Player.EmailAddress = "bea@farm.example";
         }
 
-        return (ownPlayerId, other);
+        return (ownPlayerId, otherPlayerId);
     }
 
     /// <summary>Signs in as the game does: with the stored token or, if the server rejects it, with the install credentials.</summary>

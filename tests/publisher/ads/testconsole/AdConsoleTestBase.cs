@@ -24,6 +24,13 @@ public abstract class AdConsoleTestBase : AdTestBase
         }
     }
 
+    /// <summary>Opens the console without dialogs about ad events, which would cover the buttons.</summary>
+    protected void OpenConsoleWithoutDialogs(params ReadOnlySpan<string> path)
+    {
+        OpenConsole(path);
+        Commons.ShowAutomationDialog = false;
+    }
+
     protected void SelectEntry(string entry)
     {
         Scene.FindAll<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
