@@ -55,7 +55,8 @@ internal sealed class FrameworkTopic : Topic
             frameCount++;
         }
 
-        table.AddRow($"start of all services, number of frames: {frameCount}", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+        var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.AddRow($"start of all services, number of frames: {frameCount}", milliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
