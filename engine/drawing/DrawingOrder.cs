@@ -84,7 +84,7 @@ internal static class DrawingOrder
             {
                 innermostCollider = collider;
                 collider.DrawingIndex = 0;
-                SortedColliders.AddRenderer(collider, 0);
+                SortedColliders.Add(collider, 0);
             }
         }
 
@@ -106,7 +106,7 @@ internal static class DrawingOrder
         // The lowest bits are the position in the scene, so that the sorting is stable.
         var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
-        SortedRenderers.AddRenderer(renderer, layer | order | (uint)SortedRenderers.Count);
+        SortedRenderers.Add(renderer, layer | order | (uint)SortedRenderers.Count);
     }
 
     private static void SortColliders()
@@ -139,7 +139,7 @@ internal static class DrawingOrder
 
         public ReadOnlySpan<T> Items => _items.AsSpan(0, Count);
 
-        public void AddRenderer(T item, ulong key)
+        public void Add(T item, ulong key)
         {
             if (Count == _items.Length)
             {
