@@ -49,7 +49,7 @@ internal static class BalanceGoals
         yield return CheckMorningVisits(history);
         yield return CheckDailyNews(history);
         yield return CheckLastPlant(history);
-        yield return CheckPlants();
+        yield return CheckPlantEarnings();
         yield return CheckSavedGold(history);
         yield return CheckChallenges(history);
         var highReward = history.ChallengeRewards.Order().ElementAtOrDefault(history.ChallengeRewards.Count * 9 / 10);
@@ -127,7 +127,7 @@ internal static class BalanceGoals
     /// <summary>
     /// Checks that each new plant earns significantly more in half an hour than the previous one, after deducting its price.
     /// </summary>
-    private static GoalResult CheckPlants()
+    private static GoalResult CheckPlantEarnings()
     {
         const double MinIncrease = 1.2;
         const double HalfAnHour = 1800;

@@ -83,7 +83,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
                 _ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
-        Task.Run(async () => Complete(await _exchange.Run(_cancellation.Token)));
+        Task.Run(async () => Complete(await _exchange.SendRequest(_cancellation.Token)));
     }
 
     /// <summary>Cancels the request if it is still running.</summary>

@@ -48,7 +48,7 @@ internal sealed partial class IdentityService
     /// Verifies the additional logins in a migration request, such as a Facebook login. Throws an error if one of them belongs to another
     /// account.
     /// </summary>
-    private List<LoginIdentity> VerifyExternalLogins(string app, IdentityBody body)
+    private List<LoginIdentity> VerifyExternalLogins(string appId, IdentityBody body)
     {
         var identities = new List<LoginIdentity>();
         foreach (var login in body.ExternalLogins ?? [])
@@ -64,7 +64,7 @@ internal sealed partial class IdentityService
                 continue;
             }
 
-            var (userAccount, gameAccount) = _accounts.FindByIdentity(app, identity);
+            var (userAccount, gameAccount) = _accounts.FindByIdentity(appId, identity);
             if (userAccount != null || gameAccount != null)
             {
                 throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", gameAccount);

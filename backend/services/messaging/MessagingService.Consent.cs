@@ -70,9 +70,9 @@ internal sealed partial class MessagingService
     private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> appChoices)
     {
         var playerId = GetPlayerId(request);
-        foreach (var (app, choice) in appChoices)
+        foreach (var (appId, choice) in appChoices)
         {
-            SaveChoice(playerId, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
+            SaveChoice(playerId, appId, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }
 
         var savedChoice = _choices.Find(playerId);
@@ -84,10 +84,10 @@ internal sealed partial class MessagingService
         });
     }
 
-    private void SaveChoice(string playerId, string app, AppChoice choice, bool isGlobalOptIn)
+    private void SaveChoice(string playerId, string appId, AppChoice choice, bool isGlobalOptIn)
     {
         var choices = _choices.Find(playerId) ?? new EmailChoice(OptedOut, []);
-        choices.Apps[app] = choice;
+        choices.Apps[appId] = choice;
         if (isGlobalOptIn)
         {
             choices = choices with { Everywhere = OptedIn };

@@ -26,7 +26,7 @@ internal sealed class TextQuads
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
-    private int _count;
+    private int _quadCount;
     private TextPlacement _placement;
     private Matrix3x2 _lastTransformation;
     private Matrix3x2 _preparedTransformation;
@@ -65,7 +65,7 @@ internal sealed class TextQuads
         _placement = placement;
         _preparedTransformation = transformation;
         _atlasGeneration = GlyphAtlas.Generation;
-        _count = 0;
+        _quadCount = 0;
 
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
@@ -87,7 +87,7 @@ internal sealed class TextQuads
         textColor *= tint;
         outlineColor *= tint.WithAlpha(textColor.A);
         var frame = Time.Frame;
-        for (var i = 0; i < _count; i++)
+        for (var i = 0; i < _quadCount; i++)
         {
             ref readonly var quad = ref _quads[i];
             if (quad.Image != null)
@@ -190,12 +190,12 @@ internal sealed class TextQuads
 
     private ref GlyphQuad AddQuad()
     {
-        if (_count == _quads.Length)
+        if (_quadCount == _quads.Length)
         {
-            Array.Resize(ref _quads, _count * 2);
+            Array.Resize(ref _quads, _quadCount * 2);
         }
 
-        return ref _quads[_count++];
+        return ref _quads[_quadCount++];
     }
 
     private struct GlyphQuad
