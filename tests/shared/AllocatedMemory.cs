@@ -4,7 +4,7 @@ namespace Nexo.Tests;
 /// <remarks>The runtime sometimes allocates a little on the same thread, so the lowest of several measurements counts.</remarks>
 internal static class AllocatedMemory
 {
-    /// <summary>Returns the number of bytes that the action allocates on the current thread. Runs the action up to 20 times.</summary>
+    /// <summary>Returns the lowest number of bytes that the action allocates on the current thread in up to 20 runs.</summary>
     public static long Measure(Action action)
     {
         const int MaxRunCount = 20;

@@ -32,7 +32,10 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
+    /// <summary>
+    /// Kills games at random times, then delivers the stored events. Returns false if an event was lost, or was sent again without a kill
+    /// or a fault.
+    /// </summary>
     /// <param name="killCount">The number of games to kill.</param>
     public bool Run(int killCount)
     {

@@ -35,13 +35,13 @@ public sealed class AdPlacementTests : AdTestBase
     {
         StartSessionAndWait();
         AdManager.ShowDAPIcon("slot", "shop");
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(["icon not displayed"], _events);
 
         AdManager.PrecacheDAP("slot", "shop");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         AdManager.ShowDAPIcon("slot", "shop");
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(["icon not displayed", IconLoaded, AdLoaded, "icon displayed"], _events);
     }
 
@@ -56,17 +56,17 @@ public sealed class AdPlacementTests : AdTestBase
     {
         StartSessionAndWait();
         AdManager.PrecacheDAP("slot", "shop");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         AdManager.SetDAPIconPosition("slot", "shop", x: 100, y: 400, width: 200, height: 100);
         AdManager.ShowDAPIcon("slot", "shop");
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         _events.Clear();
 
         // The plugin measures positions from the top of the screen, the engine from the bottom.
         var iconCentre = new Vector2(100 + (200 / 2), Screen.Height - (400 + (100 / 2)));
         ChangeAdSettings(settings => settings with { Show = showOutcome, Viewer = viewer });
         Host.Tap(iconCentre);
-        Host.RunFrames(12);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedEvents, _events);
     }
 
@@ -100,17 +100,18 @@ public sealed class AdPlacementTests : AdTestBase
         StartSessionAndWait();
         var cover = Ui.Box("cover", new BoxStyle("")).Fill().Hidden().AddToScene();
         AddPlacement(cover);
-        Host.RunFrames(8);
+        WaitForPluginAndAnimations();
         Assert.Equal([IconLoaded, AdLoaded, "icon displayed"], _events);
         Assert.Equal(GetScreenArea(SceneObject.Find("element")!), FindIconArea());
 
-        Host.Run(1);
+        // A visible icon must not be reported as displayed again.
+        WaitForPluginAndAnimations();
         cover.SetActive(true);
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Null(FindIconArea());
 
         cover.SetActive(false);
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.NotNull(FindIconArea());
         Assert.Equal([IconLoaded, AdLoaded, "icon displayed", "icon displayed"], _events);
     }
@@ -120,7 +121,7 @@ public sealed class AdPlacementTests : AdTestBase
     public void CheckingWhetherAnElementIsCoveredAllocatesNoMemory()
     {
         AddPlacement();
-        Host.RunFrames(8);
+        WaitForPluginAndAnimations();
         var raycaster = Scene.FindAll<DAPRaycaster>().Single();
         Assert.Equal(0, AllocatedMemory.Measure(() => raycaster.GetObstructionObjects()));
     }
@@ -130,7 +131,7 @@ public sealed class AdPlacementTests : AdTestBase
     {
         Screen.SafeArea = new Rect(0, 96, Screen.Width, Screen.Height - 240);
         AddPlacement();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Equal(Screen.SafeArea, GetScreenArea(SceneObject.Find("icon area")!));
     }
 

@@ -26,8 +26,8 @@ public sealed class AdSessionTests : AdTestBase
     private static readonly TCFData UndecidedAdvertiserData = new(Vendors: new Dictionary<int, bool>(), TCString: "");
 
     /// <summary>
-    /// A failed configuration request is retried after 1, 2, 3 and 5 seconds. If the game waits for the configuration, there is only one
-    /// retry, but the request is repeated with two new sessions if the server reports an expired session.
+    /// The expected duration is the sum of the delays before the retries. Normally, a failed configuration request is retried after 1, 2, 3
+    /// and 5 seconds. If the game waits for the configuration, there is only one retry, after a second.
     /// </summary>
     [Theory]
     [InlineData(false, null, null, Initialized, 0)]
@@ -36,6 +36,7 @@ public sealed class AdSessionTests : AdTestBase
     [InlineData(true, null, null, Initialized, 0)]
     [InlineData(true, SessionRequest, null, NotInitialized, 0)]
     [InlineData(true, ConfigRequest, null, NotInitialized, 1)]
+    // After the error that the session has expired, the SDK starts again with a new session, but at most twice.
     [InlineData(true, ConfigRequest, ExpiredCategory, NotInitialized, 3 * 1)]
     public void AnInitializationEndsExactlyOnceEvenIfARequestFails(
         bool waitsForConfig, string? rejectedRequest, string? errorCategory, string expectedResult, double expectedSeconds)
@@ -50,6 +51,7 @@ public sealed class AdSessionTests : AdTestBase
         var elapsedSeconds = RunUntil(() => InitializationResults.Count > 0);
         Assert.InRange(elapsedSeconds, expectedSeconds, expectedSeconds + 1);
 
+        // Late responses and further retries must not end the initialization again.
         Host.Run(70);
         Assert.Equal([expectedResult], InitializationResults);
     }
@@ -210,7 +212,7 @@ public sealed class AdSessionTests : AdTestBase
 
         var closedCount = 0;
         AdManager.ShowConsentSettingsDialog(hasCloseButton, _ => closedCount++);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Host.PressKeys(Key.Escape);
         Assert.Equal(expectedClosedCount, closedCount);
     }
@@ -290,8 +292,9 @@ public sealed class AdSessionTests : AdTestBase
         StartSessionInPassiveMode();
         PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: true);
         AdManager.ReadyToApplyConsent();
-        Host.Run(5);
 
+        // The SDK is still waiting for the data for advertisers when the decision changes.
+        Host.Run(5);
         if (isSubjectToGdpr)
         {
             PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: false) { AdvertiserData = UndecidedAdvertiserData };
@@ -332,7 +335,7 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.OnDidTrackImpressionData.AddListener(_ => impressionCount++);
         EngineConsole.MessageLogged += (_, _, kind) => warningCount += kind == MessageKind.Warning ? 1 : 0;
         SendPluginMessage(messageName, content);
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedImpressionCount, impressionCount);
         Assert.Equal(expectedWarningCount, warningCount);
     }
@@ -366,6 +369,8 @@ public sealed class AdSessionTests : AdTestBase
         RunUntil(HasPluginStarted);
         AdManager.SetUserPlayerId("123");
         RunUntil(() => InitializationResults.Count > 0);
+
+        // The session of the new player must not end the initialization again.
         Host.Run(2);
         Assert.Equal([Initialized], InitializationResults);
 
@@ -418,9 +423,9 @@ public sealed class AdSessionTests : AdTestBase
     private void AllowAllInConsentDialog()
     {
         ConsentManager.Instance.ReadyToCollectConsent();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Host.Tap(SceneObject.Find("Allow all")!);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
     }
 
     /// <summary>Sets the configuration that the ad server sends to the SDK.</summary>
@@ -481,7 +486,7 @@ public sealed class AdSessionTests : AdTestBase
 
         public override bool IsInitialized => true;
 
-        /// <summary>Reports that the player must still be asked.</summary>
+        /// <summary>Reports that the game still has to ask the player for consent.</summary>
         public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 

@@ -63,6 +63,7 @@ public abstract class AdTestBase : IDisposable
 
     /// <summary>The paths of all requests in order.</summary>
     protected IEnumerable<string> RequestPaths => _requestTracker.RequestedPaths;
+
     /// <summary>The rectangle of the current banner, or null if there is no banner.</summary>
     protected static Rectangle? Banner => SceneObject.Find("banner")?.GetChild(0).Get<Rectangle>();
 
@@ -112,6 +113,11 @@ public abstract class AdTestBase : IDisposable
         StartSession(context);
         RunUntil(() => InitializationResults.Count > 0);
     }
+
+    /// <summary>
+    /// Runs the game long enough for the simulated plugin to finish its work and report the results, and for panels to open or close.
+    /// </summary>
+    protected void WaitForPluginAndAnimations() => Host.Run(0.5);
 
     /// <summary>Runs frames until a condition is true. The game clock barely advances while requests are pending.</summary>
     /// <returns>The elapsed game time in seconds.</returns>

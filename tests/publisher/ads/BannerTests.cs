@@ -57,7 +57,7 @@ public sealed class BannerTests : AdTestBase
     {
         AdManager.ShowBannerAd(slot);
         AdManager.SetBannerPosition(slot, 0, 0, 320, 50);
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.Null(SimulatedAds.BannerSlot);
     }
 
@@ -76,12 +76,12 @@ public sealed class BannerTests : AdTestBase
         AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         AdManager.ShowBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["loaded slot", "displayed"], _events);
 
         AdManager.HideBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["loaded slot", "displayed", "displayed"], _events);
         Assert.Equal("slot", SimulatedAds.BannerSlot);
     }
@@ -99,7 +99,6 @@ public sealed class BannerTests : AdTestBase
     }
 
     /// <summary>The plugin tries to load a banner every 30 seconds, but reports only the first failure.</summary>
-
     [Fact]
     public void ABannerIsShownAsSoonAsItHasLoaded()
     {
@@ -142,6 +141,6 @@ public sealed class BannerTests : AdTestBase
     {
         AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
     }
 }

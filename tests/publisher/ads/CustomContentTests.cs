@@ -59,7 +59,7 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         _offers[0].TrackDisplayed();
         _offers[0].TrackAndHandleClicked(WebPage);
         _offers[1].TrackAndHandleClicked("file:///etc/passwd");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(
             [$"opened slot {_offers[0].lineItemId} {WebPage}", $"not opened {_offers[1].lineItemId}, has reason: True"], _events);
         Assert.Equal([WebPage], _openedUrls);
@@ -79,7 +79,7 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
     {
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
         AdManager.LoadCustomContentLoader("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["not loaded slot No content is available."], _events);
     }
 
@@ -102,13 +102,13 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         AdManager.CreateCustomContentLoader("slot");
         var loaderHashCode = Assert.Single(recorder.CreatedHashCodes);
         SendPluginMessage(messageName, content.Replace("{loader}", $"{loaderHashCode}", StringComparison.Ordinal));
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedEvents, string.Join(", ", _events));
     }
 
     private void LoadOffers()
     {
         AdManager.LoadCustomContentLoader("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
     }
 }

@@ -41,7 +41,7 @@ namespace Publisher.Tests.Ads
             LeakAd();
             GC.Collect();
             GC.WaitForPendingFinalizers();
-            Host.RunFrames();
+            WaitForPluginAndAnimations();
 
             Assert.Equal(
                 ["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], messages);
@@ -70,10 +70,10 @@ namespace Publisher.Tests.Ads
             StartSessionAndWait();
             var log = QuenzaInGameManager.CurrentLog!;
             AdManager.CreateQIGAd("slot", "barn", quenzaInGameAdDelegate: null);
-            Host.RunFrames(3);
+            WaitForPluginAndAnimations();
             ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
             log.Ad!.LoadNextAvailableAd();
-            Host.RunFrames(3);
+            WaitForPluginAndAnimations();
             log.Ad.ReportEvent(new ReportCreator().ReportLoadLineItem(5));
             Assert.Contains("""loadLineItem {"startMs":5}""", SimulatedAds.Events);
 

@@ -39,11 +39,11 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         ChangeAdSettings(settings => settings with { Load = loadOutcome, Show = showOutcome, Viewer = viewer });
         AdManager.PrecacheRewardedAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(loadOutcome == AdOutcome.Succeeded, AdManager.IsRewardedAdAvailable("slot"));
 
         AdManager.ShowRewardedAd("slot", "gate");
-        Host.RunFrames(12);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedEvents, _events);
     }
 
@@ -56,7 +56,7 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         AdManager.PrecacheRewardedAd("slot");
         AdManager.PrecacheRewardedAd("other");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         CultureInfo.CurrentCulture = originalCulture;
         Assert.Equal(["loaded other", "loaded slot"], _events.Order());
     }
@@ -81,7 +81,7 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.CreateRewardedAd("slot");
         var adHashCode = Assert.Single(recorder.CreatedHashCodes);
         SendPluginMessage(messageName, content.Replace("{ad}", $"{adHashCode}", StringComparison.Ordinal));
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedEvents, string.Join(", ", _events));
     }
 
@@ -113,7 +113,7 @@ public sealed class RewardedAdTests : AdTestBase
         _events.Clear();
         SendPluginMessage("OnValidationFailure", $$"""{"impressionId":"{{impressionId}}","errorCode":"1"}""");
         SendPluginMessage("OnValidationSuccess", $$$"""{"impressionId":"{{{impressionId}}}","reward":{}}""");
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Empty(_events);
     }
 
@@ -124,7 +124,7 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         SendPluginMessage("OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
         SendPluginMessage("OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Equal(["no credit Validation Error"], _events);
     }
 
@@ -137,7 +137,7 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Null(AdManager.GetRewardedAd("slot"));
         Assert.False(AdManager.IsBannerAdExists("slot"));
 
-        Host.RunFrames(5);
+        WaitForPluginAndAnimations();
         Assert.Empty(_events);
     }
 
@@ -148,8 +148,8 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         ChangeAdSettings(settings => settings with { CreditError = creditErrorCode });
         AdManager.PrecacheRewardedAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         AdManager.ShowRewardedAd("slot", "gate");
-        Host.RunFrames(12);
+        WaitForPluginAndAnimations();
     }
 }

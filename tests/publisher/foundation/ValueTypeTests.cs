@@ -129,7 +129,9 @@ public class ValueTypeTests
                 requestedKeys.Add(key);
                 return key == "none" ? null : key.ToUpperInvariant();
             },
-            2);
+            capacity: 2);
+
+        // The cache is full after two keys, so the value of "b" is requested each time.
         Assert.Equal([null, "A", null, "B", "B", "A"], new[] { "none", "a", "none", "b", "b", "a" }.Select(key => cache[key]));
         Assert.Equal(["none", "a", "b", "b"], requestedKeys);
         Assert.Equal(["none", "a"], cache.Keys);

@@ -143,6 +143,7 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add([1, 2, 3]);
         _heartBeat.Pump();
 
+        // While job 1 is being sent, four jobs are queued. The oldest of them is dropped.
         Assert.Equal(["1"], _sentBatches);
         Assert.Equal(["job 2: QueueSizeExceeded"], _droppedJobs);
         Assert.Equal(3, _batcher.QueuedJobs);

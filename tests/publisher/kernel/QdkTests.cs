@@ -162,7 +162,7 @@ public class QdkTests : PublisherTestBase
     public void AllPackagesWorkTogetherAndCleanUpWhenDisposed()
     {
         _builder.RegisterAll(new PublisherTypes());
-        _builder.Set(new LoginChannelFacebookSettings("7", null, null, null));
+        _builder.Set(new LoginChannelFacebookSettings("7", permissions: null, facebookWrapper: null, clientToken: null));
         _builder.SetFactory(static qdk => new TranslatorSettings.Builder(
             qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = _builder.Build(validateDependencyUnions: true);

@@ -219,13 +219,13 @@ public class TaskContinuationTests : PublisherTestBase
     {
         using var dispatcher = new NexoThreadDispatcher();
         var source = new TaskCompletionSource<int>();
-        var timeouts = new List<bool>();
-        var task = source.Task.CallbackWithTimeout((_, isTimedOut) => timeouts.Add(isTimedOut), TimeSpan.Zero, dispatcher);
+        var reportedTimeouts = new List<bool>();
+        var task = source.Task.CallbackWithTimeout((_, isTimedOut) => reportedTimeouts.Add(isTimedOut), TimeSpan.Zero, dispatcher);
         Host.Run(60);
-        Assert.Empty(timeouts);
+        Assert.Empty(reportedTimeouts);
 
         source.SetException(Error);
-        Assert.Equal([false], timeouts);
+        Assert.Equal([false], reportedTimeouts);
 
         // Without a timeout, the task has the outcome of the callback, not of the source.
         Assert.True(task.IsCompletedSuccessfully);
@@ -236,17 +236,17 @@ public class TaskContinuationTests : PublisherTestBase
     {
         using var dispatcher = new NexoThreadDispatcher();
         using var forcedTimeout = new CancellationTokenSource();
-        var timeouts = new List<bool>();
+        var reportedTimeouts = new List<bool>();
         var pendingTask = AddTimeout(new TaskCompletionSource().Task);
         forcedTimeout.Cancel();
         Assert.True(pendingTask.IsCanceled);
 
         var completedTask = AddTimeout(Task.CompletedTask);
         Assert.True(completedTask.IsCompletedSuccessfully);
-        Assert.Equal([true, false], timeouts);
+        Assert.Equal([true, false], reportedTimeouts);
 
         Task AddTimeout(Task task) => task.CallbackWithTimeout(
-            (_, isTimedOut) => timeouts.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, forcedTimeout.Token);
+            (_, isTimedOut) => reportedTimeouts.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, forcedTimeout.Token);
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public class TaskUtilTests : PublisherTestBase
         release.Set();
     }
 
-    /// <summary>The delay itself is over, but its end is still queued.</summary>
+    /// <summary>The delay has elapsed, but the dispatcher has not run the action that completes its task.</summary>
     [Fact]
     public void AQueuedDelayEndsWhenItsDispatcherIsDisposed()
     {

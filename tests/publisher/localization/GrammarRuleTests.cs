@@ -91,7 +91,7 @@ public class GrammarRuleTests : PublisherTestBase
         Assert.Equal("", default(LocStringAttributes).ToStringVerbose());
     }
 
-    /// <summary>The description can contain additional characters, and start at any index.</summary>
+    /// <summary>The short description of the word forms can start at any index and contain additional characters.</summary>
     [Fact]
     public void WordFormsCanBeParsed() =>
         Assert.Equal(ParseForms("masc,definite,genitive,plural"), new LocStringAttributes("-a3?4", 1));

@@ -69,7 +69,8 @@ public class TranslatorTests : PublisherTestBase
     {
         var texts = LocalizationPackageTests.CreatePackage("farm", ("gone", "{0} ging {1}"));
         SetPlaceholderForms(texts, "gone", "", "silent");
-        AddVariations(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
+        AddVariations(
+            texts, "gone", placeholderCount: 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
         LoadTexts("de_DE", texts);
         _selector.ChangeLocale("de_DE");
 
@@ -188,7 +189,6 @@ public class TranslatorTests : PublisherTestBase
         Assert.Equal(expected, _translator.Truncate(text, limit, range));
     }
 
-    /// <summary>Each file has its own localizer.</summary>
     [Fact]
     public void TextsCanBeStoredInACustomLocalizer()
     {
@@ -199,6 +199,8 @@ public class TranslatorTests : PublisherTestBase
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
         Assert.True(translator.ReloadStrings().IsSuccessful);
+
+        // Each of the two files has its own localizer.
         Assert.Equal(2, localizers.Count);
         Assert.Equal("text", translator.T("ui", "k"));
 

@@ -20,7 +20,7 @@ public class ConfigTests : LoggingTestBase
         Assert.Equal(levels, string.Join(' ', enabledLevels));
     }
 
-    /// <summary>The names of players are case-sensitive.</summary>
+    /// <summary>The IDs of players are case-sensitive.</summary>
     [Theory]
     [InlineData(null, false)]
     [InlineData("Ann", true)]
@@ -61,6 +61,8 @@ public class ConfigTests : LoggingTestBase
     public void LoggersKeepTheirAppendersWhenAnotherIsRemoved()
     {
         var remainingAppender = new MemoryAppender();
+
+        // The names of appenders are trimmed and not case-sensitive.
         Config.RegisterAppender("Second ", remainingAppender);
         Config.Current = new Config(["/enable/trace/.*/second"]);
         var logger = new Logger("any");

@@ -10,6 +10,7 @@ namespace Publisher.Tests.Net;
 public class NexoWebClientTests : WebClientTestBase
 {
     private const string ConnectionLostMessage = "The network connection was lost.";
+    private const int DefaultTimeoutSeconds = 15;
 
     /// <summary>The caller must have a chance to wait for the response before it arrives.</summary>
     [Fact]
@@ -37,7 +38,7 @@ public class NexoWebClientTests : WebClientTestBase
         Assert.Equal(TestUrl, LastAttempt.Url);
         Assert.Equal("POST", LastAttempt.Method);
         Assert.Equal("3", LastAttempt.Headers["X"]);
-        Assert.Equal(15, LastAttempt.timeout);
+        Assert.Equal(DefaultTimeoutSeconds, LastAttempt.timeout);
         Assert.Equal([1, 2], LastAttempt.SentBody);
         Assert.False(task.IsCompleted);
         Assert.Equal(["started"], Events);
@@ -109,7 +110,7 @@ public class NexoWebClientTests : WebClientTestBase
         request.Send();
         Host.Now -= TimeSpan.FromHours(1);
         Respond(0, text: null, ConnectionLostMessage);
-        Assert.Equal([15, 15], Attempts.Select(static attempt => attempt.timeout));
+        Assert.Equal([DefaultTimeoutSeconds, DefaultTimeoutSeconds], Attempts.Select(static attempt => attempt.timeout));
     }
 
     [Theory]
@@ -140,7 +141,7 @@ public class NexoWebClientTests : WebClientTestBase
         request.Send();
         Assert.True(LastAttempt.IsSent);
         Assert.Equal("https://mill.example/", LastAttempt.Url);
-        Assert.Equal(15, LastAttempt.timeout);
+        Assert.Equal(DefaultTimeoutSeconds, LastAttempt.timeout);
     }
 
     [Fact]

@@ -5,6 +5,9 @@ namespace Publisher.Tests.Net;
 
 public class QueuedWebClientTests : WebClientTestBase
 {
+    /// <summary>How long a queued request waits for a connection, in seconds.</summary>
+    private const double ConnectionTimeout = 5;
+
     private readonly ReachabilityNetStatus _status;
 
     public QueuedWebClientTests() => _status = new ReachabilityNetStatus(static () => 1, new NetSettings(), Dispatcher) { IsOnline = true };
@@ -35,7 +38,7 @@ public class QueuedWebClientTests : WebClientTestBase
         _status.IsOnline = false;
         using var queue = CreateQueue();
         var task = SendRequest(queue);
-        Host.Run(4.9);
+        Host.Run(ConnectionTimeout - 0.1);
         Assert.Empty(Attempts);
 
         _status.IsOnline = true;
@@ -49,7 +52,7 @@ public class QueuedWebClientTests : WebClientTestBase
         _status.IsOnline = false;
         using var queue = CreateQueue();
         var task = SendRequest(queue);
-        Host.Run(5.1);
+        Host.Run(ConnectionTimeout + 0.1);
         Assert.Equal("Purging all web requests: No Internet connection after 00:00:05", task.Result.ErrorInfo!.Message);
 
         _status.IsOnline = true;
@@ -71,8 +74,9 @@ public class QueuedWebClientTests : WebClientTestBase
         Respond(200);
         Assert.Equal(1, failureCount);
 
+        // At most one retry follows in each frame.
         Host.RunFrames(3);
-        Assert.InRange(failureCount, 2, 4);
+        Assert.InRange(failureCount, 1 + 1, 1 + 3);
 
         void SendAndRetry() => SendRequest(queue).ContinueWith(
             task =>
@@ -153,7 +157,7 @@ public class QueuedWebClientTests : WebClientTestBase
         queue.QueueDelayedRequest(static _ => throw new IOException());
         var nextTask = SendRequest(queue);
         _status.IsOnline = goesOnline;
-        Host.Run(5.1);
+        Host.Run(ConnectionTimeout + 0.1);
 
         var isSent = Attempts.Count == 1;
         var hasFailed = nextTask.IsCompleted;
@@ -182,7 +186,7 @@ public class QueuedWebClientTests : WebClientTestBase
         _status,
         new NetSettings.Builder
         {
-            WebQueueWaitForInternetTimeoutTimeSpan = connectionTimeout ?? TimeSpan.FromSeconds(5),
+            WebQueueWaitForInternetTimeoutTimeSpan = connectionTimeout ?? TimeSpan.FromSeconds(ConnectionTimeout),
             MaxConcurrentRequests = maxConcurrentRequests,
         }.Build(),
         Dispatcher);

@@ -62,6 +62,7 @@ public class WebResultTests : WebClientTestBase
         Assert.Equal(expectedStatus, task.Result.Response!.Status);
     }
 
+    /// <summary>Some messages begin with an error code of the operating system.</summary>
     [Theory]
     [InlineData("An SSL error has occurred and a secure connection to the server cannot be made.", WebError.UnknownError)]
     [InlineData("javax.net.ssl.SSLHandshakeException: x", WebError.UnknownError)]

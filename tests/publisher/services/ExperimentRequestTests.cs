@@ -101,6 +101,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
         var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
+            // Requests are counted in the middle of each second, so that small deviations do not matter.
             Host.Run(0.5);
             if (Attempts.Count > requestTimes.Count)
             {

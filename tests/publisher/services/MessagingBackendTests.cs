@@ -50,13 +50,14 @@ public class MessagingBackendTests : BackendTestBase
     [Fact]
     public void AnOptOutAppliesToOneAppAndAnOptInToAll()
     {
+        const int NotOptedOut = 0;
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
         AssertSuccess(
-            _messaging.SetOptInStatusV2(optIn: true, OptOutStatusInputType.GameFlow, categoryOptouts: new CategoryOptouts(marketing: 0)));
+            _messaging.SetOptInStatusV2(optIn: true, OptOutStatusInputType.GameFlow, categoryOptouts: new(marketing: NotOptedOut)));
         var status = Await(_messaging.GetOptInStatusV2()).SuccessValue;
         Assert.True(status.OptIn);
-        Assert.Equal(0, status.Category!.Marketing);
+        Assert.Equal(NotOptedOut, status.Category!.Marketing);
         Assert.Null(status.Category.Vip);
 
         AssertSuccess(_messaging.SetOptInStatus(optIn: false, OptOutStatusInputType.GameFlow));
@@ -84,9 +85,11 @@ public class MessagingBackendTests : BackendTestBase
         var messages = Await(_messaging.GetIamMessages(startMessageId: 0, startMessageIdGlobal: 0)).SuccessValue;
         var message = Assert.Single(messages.InAppMessagesGlobal);
         Assert.Equal(3, message.Id);
+        Assert.Equal(2, message.Metadata!.ReadCount);
+
+        // These are the values in InboxMessages.Message.
         Assert.Equal("Harvest!", message.Title);
         Assert.Equal(24, message.CoolDownHours);
-        Assert.Equal(2, message.Metadata!.ReadCount);
         Assert.Equal(new DateTime(2023, 11, 14, 22, 13, 20, 500, DateTimeKind.Utc), message.CreatedTime);
 
         var metadata = Await(_messaging.GetIamMetadata(startMessageId: 0, startMessageIdGlobal: 0)).SuccessValue;

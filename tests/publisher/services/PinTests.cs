@@ -66,7 +66,7 @@ public class PinTests : BackendTestBase
             $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
             ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
 
-    /// <summary>Returns the PIN as if the game had been restarted, because each cache reads the stored PIN again.</summary>
+    /// <summary>Returns the PIN as after a restart of the game: from a new cache, which first reads the stored PIN.</summary>
     private string GetPin() => Await(CreateCache().Get()).SuccessValue;
 
     private CompliancePinCache CreateCache() => new(new NexoPreferences(), new ComplianceService(Services), Services);

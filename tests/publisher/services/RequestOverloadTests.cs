@@ -71,6 +71,7 @@ public class RequestOverloadTests : ServiceClientTestBase
         using var decorator = new ServiceClientDecorator(Services, decoratorSettings);
         sendRequest(decorator, "a");
 
+        // The expected values contain the app ID of the service client, 77, if the overload has no settings of its own.
         var usesDefaultSettings = expectedValues.Contains("77", StringComparison.Ordinal);
         var expectedUrl = usesDefaultSettings ? decoratorSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!;
         Assert.StartsWith(expectedUrl, LastAttempt.Url, StringComparison.Ordinal);
@@ -82,7 +83,9 @@ public class RequestOverloadTests : ServiceClientTestBase
     public void NoOverloadSendsARequestWithoutAPathOrAfterDisposal(
         string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
     {
+        // These parameters belong to the shared test data, but are only used by other tests.
         _ = (overload, expectedValues);
+
         Services.SetSession(CreateSession("player"));
         Assert.Equal(TransportError.PreconditionFailed, GetError(sendRequest(Services, null!)));
 

@@ -18,7 +18,7 @@ public class ServiceBackendTests : BackendTestBase
             ConnectOverNetwork();
         }
 
-        SignIn();
+        SignIn(123);
         Assert.Equal(new Pid(123), Services.Session!.PlayerId);
         Assert.Equal(Snid.QisGameAccount, Services.Session.Snid);
 
@@ -30,6 +30,8 @@ public class ServiceBackendTests : BackendTestBase
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(403, Await(Services.RequestString("session", WebMethod.Get)).Response!.Status);
         Assert.Equal(1, expiredCount);
+
+        // The client keeps the expired session.
         Assert.True(Services.HasUserAuth);
     }
 

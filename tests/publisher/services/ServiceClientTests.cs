@@ -79,6 +79,7 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.DoesNotContain("Authorization", LastAttempt.Headers.Keys);
     }
 
+    /// <summary>Only bodies of at least 512 characters are compressed.</summary>
     [Theory]
     [InlineData(511, true, false)]
     [InlineData(512, true, true)]
@@ -130,7 +131,7 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.False(hasRaisedEvent);
     }
 
-    /// <summary>A long body is compressed on another thread before the request is sent.</summary>
+    /// <summary>A long body is compressed on another thread, so its request is sent only after the session has changed.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(100_000)]

@@ -56,7 +56,7 @@ public class ServiceResponseTests : PublisherTestBase
         Assert.Null(ServiceUtils.ParseQsr(failedResult, static _ => 0, static _ => 0));
     }
 
-    /// <summary>The case is ignored only in the header of a response. Other callers must pass the category in lower case.</summary>
+    /// <summary>The category in a response header can have any case. A category that is passed as text must be in lower case.</summary>
     [Theory]
     [InlineData("zav.auth.EXPIRED", ZavError.AuthExpired, ZavError.Undefined)]
     [InlineData("ZAV.x", ZavError.Undefined, ZavError.None)]
@@ -161,7 +161,6 @@ public class ServiceResponseTests : PublisherTestBase
         }
     }
 
-    /// <summary>A disposed request cannot be sent, so the attempt completes immediately.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -173,6 +172,7 @@ public class ServiceResponseTests : PublisherTestBase
             : new ServiceClientResult<string>(TransportError.Timeout, request, response: null);
         Assert.Same(result, Task.FromResult(result).CallbackDisposeRequestOnSuccess().Result);
 
+        // A disposed request cannot be sent, so this attempt fails immediately.
         var isDisposed = request.Send().IsCompleted;
         Assert.Equal(isSuccessful, isDisposed);
     }

@@ -86,6 +86,7 @@ public class ServiceSessionTests : ServiceClientTestBase
         Assert.Equal(TransportError.PreconditionFailed, Services.RequestString("a", WebMethod.Get).Result.ErrorValue.ErrorType);
     }
 
+    /// <summary>Without a network ID in the response, the session belongs to a game account, which has the network ID 47.</summary>
     [Theory]
     [InlineData("""{"playerId":123,"networkId":65,"expiration":1000}""", 65)]
     [InlineData("""{"playerId":123}""", 47)]

@@ -22,6 +22,12 @@ public class SettingsAndIdTests : PublisherTestBase
         }.Build();
         Assert.Equal(expectedUrl, settings.QuenzaServiceUrl);
         Assert.Equal(expectedWarningCount, LoggedMessages.Length);
+    }
+
+    [Fact]
+    public void SettingsHaveDefaultValues()
+    {
+        var settings = new ServicesSettings.Builder { QuenzaAppId = "1" }.Build();
         Assert.Equal(512u, settings.MinimumCompressionLength);
         Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
     }

@@ -10,6 +10,10 @@ namespace Publisher.Tests.SignIn;
 public sealed class ConcurrentLoginTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
+
+    /// <summary>A part of the path of the request that signs the player in to the account that they have chosen.</summary>
+    private const string ChosenAccountRequest = "account/recover";
+
     private readonly long _chosenPlayerId;
 
     public ConcurrentLoginTests()
@@ -36,6 +40,8 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         var (automaticLogin, playerLogin) = RunDuringAutomaticLogin(
             automaticRequest, () => Flow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
         Assert.True(playerLogin.IsSuccessful);
+
+        // The automatic login fails if the player has signed in before it ends.
         Assert.Equal(isAutomaticFirst, automaticLogin.IsSuccessful);
         Assert.Equal(_chosenPlayerId, GetPlayerId(Flow.Account));
         Assert.Equal(_chosenPlayerId, Services.Session!.PlayerId.Value);
@@ -74,7 +80,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     public void AnAutomaticLoginDoesNotUndoAnAccountSwitch(bool isAutomaticFirst)
     {
         SignInAutomatically();
-        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
+        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, "token/refresh");
         WebGateway.Handler = automaticHandler;
         var playerLogin = Flow.Attach(Facebook);
@@ -94,7 +100,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunDuringAutomaticLogin(
         string automaticRequest, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerOperation, bool isAutomaticFirst)
     {
-        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
+        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, automaticRequest);
         WebGateway.Handler = automaticHandler;
         var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));

@@ -37,7 +37,8 @@ public sealed class FacebookLoginTests : IdentityTestBase
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
 
-        Host.Now += TimeSpan.FromDays(61);
+        const int TokenLifetimeInDays = 60;
+        Host.Now += TimeSpan.FromDays(TokenLifetimeInDays + 1);
         Assert.False(Await(_channel.IsAuthenticated));
     }
 

@@ -3,6 +3,7 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 using Xunit;
+using Operation = Publisher.Tests.SignIn.SignInOperation;
 
 namespace Publisher.Tests.SignIn;
 
@@ -22,17 +23,17 @@ public sealed class InterruptedSignInTests : SignInTestBase
         Player.EmailAddress = PlayerEmail;
     }
 
-    public static TheoryData<string, bool> Operations { get; } = new MatrixTheoryData<string, bool>(
+    public static TheoryData<SignInOperation, bool> InterruptedOperations { get; } = new MatrixTheoryData<SignInOperation, bool>(
         [
-            "start again", "attach network login", "attach e-mail", "switch to network account", "switch to e-mail account",
-            "sign out other devices", "change e-mail",
+            Operation.Restart, Operation.AttachNetworkLogin, Operation.AttachEmail, Operation.SwitchToNetworkAccount,
+            Operation.SwitchToEmailAccount, Operation.SignOutOtherDevices, Operation.ChangeEmail,
         ],
         [false, true]);
 
     /// <summary>Interrupts the operation at its first request, then at the second request and so on.</summary>
     [Theory]
-    [MemberData(nameof(Operations))]
-    public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(string operation, bool isResponseLost)
+    [MemberData(nameof(InterruptedOperations))]
+    public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(SignInOperation operation, bool isResponseLost)
     {
         var requestIndex = 0;
         while (TestInterruption(operation, requestIndex, isResponseLost))
@@ -82,8 +83,8 @@ public sealed class InterruptedSignInTests : SignInTestBase
         Assert.Equal(nextAccountJson, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
-    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation does not send so many requests.</summary>
-    private bool TestInterruption(string operation, int requestIndex, bool isResponseLost)
+    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation ends before this request.</summary>
+    private bool TestInterruption(SignInOperation operation, int requestIndex, bool isResponseLost)
     {
         var (ownPlayerId, otherPlayerId) = PrepareAccounts(operation);
         using var handler = new DisconnectingHandler(Backend.CreateHandler(), requestIndex, isResponseLost);
@@ -95,7 +96,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         WebGateway.Handler = Backend.CreateHandler();
         var playerId = GetPlayerId(SignInAgain());
         var isKnownPlayer = playerId == ownPlayerId || playerId == otherPlayerId;
-        Assert.True(isKnownPlayer, $"After {requestIndex} requests of '{operation}', the player has an unknown account.");
+        Assert.True(isKnownPlayer, $"After {requestIndex} requests of {operation}, the player has an unknown account.");
 
         // The operation can be completed now that the connection works again.
         var expectedPlayerId = IsAccountSwitch(operation) ? otherPlayerId : ownPlayerId;
@@ -103,7 +104,8 @@ public sealed class InterruptedSignInTests : SignInTestBase
         return isInterrupted;
     }
 
-    private static bool IsAccountSwitch(string operation) => operation.StartsWith("switch", StringComparison.Ordinal);
+    private static bool IsAccountSwitch(SignInOperation operation) =>
+        operation is Operation.SwitchToNetworkAccount or Operation.SwitchToEmailAccount;
 
     private void ExpectCancellation(Task<Result<AccountDetails, IdentityErrorInfo>> operation)
     {
@@ -116,19 +118,19 @@ public sealed class InterruptedSignInTests : SignInTestBase
     /// Creates a signed-in player and, if the operation switches accounts, another account that already has the player's login.
     /// </summary>
     /// <returns>The IDs of both players. The second ID is 0 if there is no other account.</returns>
-    private (long OwnPlayerId, long OtherPlayerId) PrepareAccounts(string operation)
+    private (long OwnPlayerId, long OtherPlayerId) PrepareAccounts(SignInOperation operation)
     {
         Backend.DeleteAllData();
         StartGameOnNewDevice();
         long otherPlayerId = 0;
         if (IsAccountSwitch(operation))
         {
-            otherPlayerId = GetPlayerId(SignInWith(operation == "switch to e-mail account" ? Email : Facebook));
+            otherPlayerId = GetPlayerId(SignInWith(operation == Operation.SwitchToEmailAccount ? Email : Facebook));
             StartGameOnNewDevice();
         }
 
         var ownPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
-        if (operation == "change e-mail")
+        if (operation == Operation.ChangeEmail)
         {
             ExpectAccount(Flow.Attach(Email));
             Player.EmailAddress = "bea@farm.example";
@@ -145,17 +147,19 @@ public sealed class InterruptedSignInTests : SignInTestBase
             Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
     }
 
-    private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
+    private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(SignInOperation operation) => operation switch
     {
-        "start again" => RestartGame().Login(frictionlessRecoveryEnabled: true),
-        "attach network login" or "switch to network account" => Flow.Attach(Facebook),
-        "sign out other devices" => Flow.InvalidateTokens(),
-        "change e-mail" => Flow.InitiateEmailUpdate(),
+        Operation.Restart => RestartGame().Login(frictionlessRecoveryEnabled: true),
+        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => Flow.Attach(Facebook),
+        Operation.SignOutOtherDevices => Flow.InvalidateTokens(),
+        Operation.ChangeEmail => Flow.InitiateEmailUpdate(),
         _ => Flow.Attach(Email),
     };
 
     /// <summary>Forwards the given number of requests. Later requests never receive a response.</summary>
-    private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
+    /// <param name="isResponseLost">Whether the servers still receive the next request, so that only its response is lost.</param>
+    private sealed class DisconnectingHandler(HttpMessageHandler servers, int forwardedRequestCount, bool isResponseLost)
+        : DelegatingHandler(servers)
     {
         private int _count;
 
@@ -164,14 +168,14 @@ public sealed class InterruptedSignInTests : SignInTestBase
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var number = Interlocked.Increment(ref _count);
-            if (number <= requests)
+            if (number <= forwardedRequestCount)
             {
                 return await base.SendAsync(request, cancellationToken);
             }
 
-            if (isResponseLost && number == requests + 1)
+            if (isResponseLost && number == forwardedRequestCount + 1)
             {
-                using var lost = await base.SendAsync(request, cancellationToken);
+                using var lostResponse = await base.SendAsync(request, cancellationToken);
             }
 
             IsDisconnected = true;

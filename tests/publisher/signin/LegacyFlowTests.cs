@@ -87,8 +87,8 @@ public sealed class LegacyFlowTests : SignInTestBase
         Assert.Equal(123, GetPlayerId(Flow.Account));
         Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
-        var legacyAccount = Await(migration.RollbackQISToDraft5(Flow.Account!.QisToken!.Token, "secret")).SuccessValue;
-        Assert.Equal("farmer", legacyAccount.UserId);
+        var legacyAccount = Await(migration.RollbackQISToDraft5(Flow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
+        Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
     }
 
     [Fact]
@@ -98,6 +98,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         CreateAccount(CreateNetworkLogin());
         using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
 
+        // Another account already has the login that the player wants to attach.
         LoginCredentials[] takenLogins = [CreateNetworkLogin()];
         var conflict = Await(migration.MigrateV2(LegacyLogin, takenLogins, partialFacebookMigrationEnabled: false)).ErrorValue;
         Assert.Equal(IdentityError.AttachConflict, AuthenticationFlowUtils.ToIdentityErrorInfo(conflict).IdentityError);
@@ -107,8 +108,8 @@ public sealed class LegacyFlowTests : SignInTestBase
         Assert.Equal(123, GetPlayerId(_legacyFlow.Account));
         Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
-        var legacyAccount = Await(migration.RollbackQISToDraft5(_legacyFlow.Account!.QisToken!.Token, "secret")).SuccessValue;
-        Assert.Equal("farmer", legacyAccount.UserId);
+        var legacyAccount = Await(migration.RollbackQISToDraft5(_legacyFlow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
+        Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
     }
 
     [Fact]

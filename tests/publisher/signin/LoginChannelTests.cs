@@ -16,6 +16,7 @@ namespace Publisher.Tests.SignIn;
 public sealed class LoginChannelTests : BackendTestBase
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + AppId;
+    private const string AccessToken = "corn";
 
     private readonly NexoPreferences _preferences = new();
     private readonly FakeAppleWrapper _apple = new();
@@ -58,14 +59,14 @@ public sealed class LoginChannelTests : BackendTestBase
     public void AppleSignInStoresThePlayerName()
     {
         _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
-        Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
+        Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
 
         _apple.LoginInfo = new SiwaLoginInfo(" ", email: null, "7", "code", idToken: null);
-        Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
+        Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
 
         // The stored name belongs to another person.
         _apple.LoginInfo = new SiwaLoginInfo(name: null, email: null, "8", "code", idToken: null);
-        Assert.Equal(("8", "corn", null), GetLoginDetails(Await(_appleChannel.Login())));
+        Assert.Equal(("8", AccessToken, null), GetLoginDetails(Await(_appleChannel.Login())));
 
         static (string? UserId, string? AccessToken, object? Name) GetLoginDetails(Login login)
         {
@@ -78,7 +79,7 @@ public sealed class LoginChannelTests : BackendTestBase
     public void TheCodeFromAppleIsExchangedForAnAccessToken()
     {
         _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
-        Assert.Equal("corn", Await(_appleChannel.Login()).SuccessValue.Secret);
+        Assert.Equal(AccessToken, Await(_appleChannel.Login()).SuccessValue.Secret);
         Assert.Equal("5120347", _tokenService.Headers["app-id"]);
         Assert.Equal("code", _tokenService.Headers["auth-code"]);
         Assert.Equal("54", _tokenService.Headers["network-id"]);
@@ -136,7 +137,7 @@ public sealed class LoginChannelTests : BackendTestBase
     /// <summary>Simulates the service that exchanges Apple's authorization code for an access token.</summary>
     private sealed class FakeTokenService : HttpMessageHandler
     {
-        public string ResponseText { get; set; } = """{"accessToken":"corn"}""";
+        public string ResponseText { get; set; } = $$"""{"accessToken":"{{AccessToken}}"}""";
 
         public Dictionary<string, string> Headers { get; private set; } = [];
 

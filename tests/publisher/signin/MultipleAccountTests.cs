@@ -19,6 +19,7 @@ public class MultipleAccountTests : SignInTestBase
     {
         _loginChannel = new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin());
         Channels.Add(_loginChannel);
+        Player.EmailAddress = PlayerEmail;
         RestartGame();
     }
 
@@ -150,7 +151,6 @@ public class MultipleAccountTests : SignInTestBase
     [Fact]
     public void SigningOutDeletesTheTokenForOtherApps()
     {
-        Player.EmailAddress = PlayerEmail;
         SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         var sharedTokens = new SsoTokenStorePreferences(StoredPreferences, AppId);
         Assert.Single(sharedTokens.Get()!);
@@ -195,42 +195,43 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Equal(newPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
     }
 
-    [Theory]
-    [InlineData("create")]
-    [InlineData("refresh")]
-    [InlineData("recover")]
-    [InlineData("attach")]
-    public void SolvingASecurityChallengeRepeatsTheRequest(string operation)
+    [Fact]
+    public void CreatingAnAccountContinuesAfterACaptcha()
     {
-        Player.EmailAddress = PlayerEmail;
-        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
-        if (operation == "recover")
-        {
-            ExpectAccount(Flow.Attach(Facebook));
-        }
-
-        if (operation is "create" or "recover")
-        {
-            StartGameOnNewDevice();
-        }
-
         // A new account has no e-mail address that could prove the player's identity.
-        Player.SecurityMethod = operation == "create" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
+        Player.SecurityMethod = SecurityMethodChoice.Captcha;
+        AssertContinuesAfterChallenge(() => SignInWith(Facebook));
+    }
+
+    [Fact]
+    public void RefreshingATokenContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        AssertContinuesAfterChallenge(() => RestartGameAndSignIn());
+    }
+
+    [Fact]
+    public void RecoveringAnAccountContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        ExpectAccount(Flow.Attach(Facebook));
+        StartGameOnNewDevice();
+        AssertContinuesAfterChallenge(() => SignInWith(Facebook));
+    }
+
+    [Fact]
+    public void AttachingALoginContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        AssertContinuesAfterChallenge(() => ExpectAccount(Flow.Attach(Facebook)));
+    }
+
+    /// <summary>Responds to the first request of an operation with a security challenge. The operation must still succeed.</summary>
+    private void AssertContinuesAfterChallenge(Action runOperation)
+    {
         Player.ShownPrompts.Clear();
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
-        if (operation == "refresh")
-        {
-            RestartGameAndSignIn();
-        }
-        else if (operation == "attach")
-        {
-            ExpectAccount(Flow.Attach(Facebook));
-        }
-        else
-        {
-            SignInWith(Facebook);
-        }
-
+        runOperation();
         Assert.Contains("security challenge", Player.ShownPrompts);
     }
 

@@ -7,6 +7,8 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the menus, toasts and dialogs of the test console.</summary>
 public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 {
+    private const string CustomBannerSlotsKey = "BAN";
+
     private static UIToastManager Toasts => UIToastManager.Instance!;
 
     private static UIDialogManager Dialogs => UIDialogManager.Instance!;
@@ -88,7 +90,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal(expectedSlots, Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName));
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Empty(Scene.FindAll<QADEAdPanel>());
         Assert.NotEmpty(Entries);
     }
@@ -101,7 +103,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void TheMenuIsReadFromJson(string tree, string expected)
     {
         QADEUIManager.Build(tree).AddToScene().Get<QADEUIManager>()!.ShowMenu();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expected, string.Join(' ', Entries));
     }
 
@@ -112,11 +114,11 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole("Custom");
         AddCustomSlot("x");
         AddCustomSlot("y");
-        Assert.Equal(":x:y", Preferences.GetText("BAN"));
+        Assert.Equal(":x:y", Preferences.GetText(CustomBannerSlotsKey));
 
         // A new console shows what is stored.
         AdConsole.Object.Destroy();
-        Host.RunFrames();
+        WaitForPluginAndAnimations();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
 
@@ -138,10 +140,10 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole("Custom");
         AddCustomSlot(name);
         Assert.True(AdConsole.customAdSlotsPanel.ActiveSelf);
-        Assert.False(Preferences.Has("BAN"));
+        Assert.False(Preferences.Has(CustomBannerSlotsKey));
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(["Add new custom Ad slot"], Entries);
     }
 
@@ -169,13 +171,14 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void AHiddenConsoleKeepsQueuedToasts()
     {
         OpenConsole();
+        var console = AdConsole.Object;
         var toasts = Toasts;
         toasts.Toast("first", seconds: 3);
         toasts.Toast("second", seconds: 3);
-        AdConsole.Object.SetActive(false);
+        console.SetActive(false);
         Assert.False(toasts.isToasting);
 
-        toasts.Object.SetActive(true);
+        console.SetActive(true);
         Assert.True(toasts.Toast("third", seconds: 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }
@@ -227,7 +230,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 
     private void DismissDialog()
     {
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("OK");
     }
 }

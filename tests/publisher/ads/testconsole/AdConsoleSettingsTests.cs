@@ -15,7 +15,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     {
         OpenConsole();
         AdConsole.OnSettingsButtonPressed();
-        Host.RunFrames();
+        WaitForPluginAndAnimations();
 
         // The lists select the environment "production", the mediator "gam" and banners at the bottom.
         Assert.Equal([1, 0, 0], Scene.FindAll<DropDown>().Select(static list => list.SelectedIndex));
@@ -39,7 +39,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         const int Mediators = 1;
         OpenConsole();
         AdConsole.OnSettingsButtonPressed();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
 
         // The list initially shows "gam", which is only stored after a change.
         SelectOption(Mediators, "none");
@@ -69,9 +69,8 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         void SelectOption(int listIndex, string option)
         {
             Scene.FindAll<DropDown>()[listIndex].Open();
-            Host.Run(0.3);
+            WaitForPluginAndAnimations();
             PressButton(option);
-            Host.Run(0.3);
         }
     }
 
@@ -101,7 +100,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         PressButton("Precache");
         PressButton("Show");
         RunUntil(() => hasImpression);
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         PressButton("Last impression");
         var visibleTexts = GetVisibleTexts();
         Assert.Contains("TEST_I12", visibleTexts);
@@ -112,7 +111,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         // The panel for banners shows only banner impressions, and no banner has been displayed yet.
         AdConsole.OnBackButtonPressed();
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         SelectEntry("Banner");
         PressButton("Last impression");
         Assert.DoesNotContain("TEST_I12", GetVisibleTexts());
@@ -141,7 +140,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         {
             // The same button opens and closes the panel.
             AdConsole.OnAdNetworksInfoButtonPressed();
-            Host.RunFrames();
+            WaitForPluginAndAnimations();
             var ids = (GetValue("Player"), GetValue("Anonymous id"));
             AdConsole.OnAdNetworksInfoButtonPressed();
             return ids;
@@ -165,7 +164,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         AdsRunnerBase.ApplyConsent("{}", isSubjectToGdpr: true);
         OpenConsole();
         AdConsole.OnPrivacyDataButtonPressed();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("Not subject to GDPR");
         Assert.Equal(expectedToast, UIToastManager.Instance!.messageLabel.Text);
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);

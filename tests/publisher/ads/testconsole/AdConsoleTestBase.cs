@@ -17,7 +17,7 @@ public abstract class AdConsoleTestBase : AdTestBase
     protected void OpenConsole(params ReadOnlySpan<string> path)
     {
         QADEUIManager.Open();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         foreach (var entry in path)
         {
             SelectEntry(entry);
@@ -34,14 +34,14 @@ public abstract class AdConsoleTestBase : AdTestBase
     protected void SelectEntry(string entry)
     {
         Scene.FindAll<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
     }
 
     /// <summary>Presses the topmost button with a certain caption.</summary>
     protected void PressButton(string caption)
     {
         Host.Tap(FindButton(caption).Object);
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
     }
 
     protected static Button FindButton(string caption) =>

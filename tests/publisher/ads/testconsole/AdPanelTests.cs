@@ -41,7 +41,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         {
             var caption = expectedStep.Split(':')[0];
             PressButton(caption);
-            Host.Run(0.5);
             Assert.Equal(expectedStep, $"{caption}: {GetEnabledButtons()}");
         }
 
@@ -55,7 +54,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         }
     }
 
-    /// <summary>The toggle is off whenever the panel opens.</summary>
+    /// <summary>The toggle for the full width is off whenever the panel opens.</summary>
     [Fact]
     public void ABannerCanFillTheScreenWidth()
     {
@@ -74,7 +73,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
             Assert.True(FillsScreenWidth());
 
             AdConsole.OnBackButtonPressed();
-            Host.RunFrames(2);
+            WaitForPluginAndAnimations();
         }
 
         void ShowNewBanner()
@@ -82,7 +81,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
             AdManager.DestroyBannerAd("TEST_BAN");
             AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             PressButton("Show");
-            Host.Run(0.5);
         }
 
         // The width is rounded down to whole density-independent pixels, each of which has 2.625 pixels.
@@ -99,7 +97,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsoleWithoutDialogs(path);
         PressButton("Show");
-        Host.Run(0.5);
         Assert.Contains(
             Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
 
@@ -108,7 +105,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
             Assert.Empty(SimulatedAds.ShownAds);
 
             PressButton(caption);
-            Host.Run(0.5);
         }
 
         Assert.Single(SimulatedAds.ShownAds);
@@ -125,8 +121,10 @@ public sealed class AdPanelTests : AdConsoleTestBase
         UIDialogManager.Instance.DismissDialog();
         var icon = AdConsole.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
         RunUntil(() => icon.Object.ActiveInHierarchy);
-        Assert.Equal(96, icon.Sprite!.Texture.Width);
-        Assert.Equal(96, icon.Sprite.Texture.Height);
+
+        const int IconSizeOnServer = 96;
+        Assert.Equal(IconSizeOnServer, icon.Sprite!.Texture.Width);
+        Assert.Equal(IconSizeOnServer, icon.Sprite.Texture.Height);
     }
 
     [Fact]
@@ -138,7 +136,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         PressButton("Precache");
         UIDialogManager.Instance!.DismissDialog();
         PressButton("Show");
-        Host.Run(1);
         Assert.Contains("QADEUIRewardedManager: HandleAdDismissed Ad dismissed with credit. At surface: 'TEST_RWD_SHOW_BUTTON'", _log);
         Assert.Equal(
             "Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1",
@@ -165,7 +162,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.False(AdConsole.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 
-    /// <summary>An ad can have the same slot, but another type.</summary>
+    /// <summary>Two ads can have the same slot but different types.</summary>
     [Fact]
     public void EventsOfOtherAdsAreIgnored()
     {
@@ -174,7 +171,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         OpenConsole("Prestitial");
         AdManager.PrecachePrestitialAd("other");
         AdManager.PrecacheRewardedAd("TEST_PRE");
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.DoesNotContain(_log, static line => line.StartsWith("QADEUIPrestitialManager", StringComparison.Ordinal));
     }
 
@@ -190,8 +187,12 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.Equal(!destroysAdOnExit, AdManager.IsInterstitialAdExists("TEST_I12"));
     }
 
-    /// <summary>If an entry is invalid, no banner is created.</summary>
-    /// <param name="expectedArea">The position from the upper left corner, the width and the height, or an empty string.</param>
+    /// <summary>
+    /// The width is entered in density-independent pixels, each of which has 2.625 pixels. If an entry is invalid, no banner is created.
+    /// </summary>
+    /// <param name="expectedArea">
+    /// The position from the upper left corner, the width and the height, all in pixels, or an empty string if there is no banner.
+    /// </param>
     [Theory]
     [InlineData("320", "", "", "120 1789 840 131")]
     [InlineData("100", "30", "40", "30 40 262 131")]
@@ -212,11 +213,10 @@ public sealed class AdPanelTests : AdConsoleTestBase
         panel.positionYInputField.Text = y;
         PressButton("Create");
         PressButton("Show");
-        Host.Run(0.5);
         Assert.Equal(expectedArea, GetBannerArea());
 
         Screen.Orientation = ScreenOrientation.LandscapeLeft;
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Assert.Equal(expectedArea, GetBannerArea());
 
         static string GetBannerArea() => Banner == null
@@ -234,12 +234,11 @@ public sealed class AdPanelTests : AdConsoleTestBase
         const int SecondSlot = 1;
         panel.CreateRewardAd(SecondSlot);
         panel.PrecacheRewardAd(SecondSlot);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Assert.True(FindButton("Precache (Failed)").IsInteractable);
 
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         PressButton("Precache (Failed)");
-        Host.Run(0.5);
         Assert.True(FindButton("Show (Loaded)").IsInteractable);
         Assert.True(AdManager.IsRewardedAdAvailable("TEST_RWD_2"));
 
@@ -257,7 +256,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole("Custom content");
         PressButton("Load");
-        Host.Run(0.5);
         OpenFirstOffer();
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
 
@@ -267,15 +265,14 @@ public sealed class AdPanelTests : AdConsoleTestBase
     }
 
     [Fact]
-    public void AClickOnAnOfferCanBeTrackedWithoutOpeningItsPage()
+    public void TestersCanTrackAClickOnAnOffer()
     {
         StartSessionAndWait();
         OpenConsole("Custom content");
         PressButton("Load");
-        Host.Run(0.5);
         OpenFirstOffer();
         Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("Only track it");
         Assert.Contains(
             SimulatedAds.Events, static description => description.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
@@ -296,20 +293,20 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
         SetSurfaceName("gate");
         automaticModeToggle.Click();
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.Equal(GetCentre(panel.dapReference), GetCentre(FindIcon()!));
 
         // The settings cover the whole console.
         AdConsole.OnSettingsButtonPressed();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Null(FindIcon());
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.NotNull(FindIcon());
 
         automaticModeToggle.Click();
-        Host.RunFrames(3);
+        WaitForPluginAndAnimations();
         Assert.Null(FindIcon());
         Assert.False(AdManager.IsDAPExists("TEST_DAP", "gate"));
 

@@ -41,6 +41,7 @@ public class IdentityRecordTests : PublisherTestBase
     };
 
     /// <summary>Each entry has the name of the parser, its input, the expected output, and the expected number of log messages.</summary>
+    /// <remarks>A missing time becomes the earliest possible time, which is -62135596800 as a Unix time.</remarks>
     public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
         { "token", TokenJson, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },

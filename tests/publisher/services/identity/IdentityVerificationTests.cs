@@ -32,11 +32,17 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Equal(VerificationMethod.Code, account.VerificationMethod);
         Assert.False(account.UserAccount!.Email!.Verified);
         Assert.True(account.UserAccount.Email.MarketingOptIn);
+    }
 
-        // The code in the e-mail identifies the account. It is a credential, so it must not be logged.
+    [Fact]
+    public void TheCodeInAnEmailIdentifiesTheAccountAndIsNotLogged()
+    {
+        var account = CreateAccount(UnverifiedLogin);
         var code = GetLastCode(PlayerEmail);
         var codeLogin = new LoginCredentials(Method.QuenzaEmailAuthCode, PlayerEmail, code);
-        Assert.Equal(account.UserAccount.Id, ExpectSuccess(Identity.Info(codeLogin, customAttributes: null)).UserAccount!.Id);
+        Assert.Equal(account.UserAccount!.Id, ExpectSuccess(Identity.Info(codeLogin, customAttributes: null)).UserAccount!.Id);
+
+        // The code is a credential, so it must not be logged.
         Assert.DoesNotContain(code, SecretMask.MaskJson(GetLastEmail(PlayerEmail).ToJsonString()), StringComparison.Ordinal);
     }
 
@@ -286,7 +292,7 @@ public class IdentityVerificationTests : IdentityTestBase
         return account;
     }
 
-    /// <summary>Proves with the last code that the e-mail address belongs to the player.</summary>
+    /// <summary>Creates a proof that the player owns the e-mail address, using the code from the last e-mail.</summary>
     private SecurityLoginCredentials CreateEmailProof() =>
         new(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, GetLastCode(PlayerEmail));
 

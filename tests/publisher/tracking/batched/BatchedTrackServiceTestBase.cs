@@ -23,6 +23,12 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
     /// <summary>The value of <see cref="ReachabilityNetStatus.Reachability"/> in a local network.</summary>
     protected const int LocalNetwork = 2;
 
+    /// <summary>The player whom <see cref="StartService"/> signs in.</summary>
+    protected const long PlayerId = 5;
+
+    /// <summary>The app load ID that all events contain, unless a test replaces <see cref="AppLoadIds"/>.</summary>
+    protected const long AppLoadId = -7;
+
     private const int QueueCount = 3;
 
     protected BatchedTrackServiceTestBase()
@@ -83,7 +89,7 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
     {
         if (isSignedIn)
         {
-            SignIn(5);
+            SignIn(PlayerId);
             DisabledEvents.TrySetResult(null);
         }
 
@@ -173,8 +179,6 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
 
     private sealed class FakeAppLoadIds : TrackAppLoadIdProviderBase
     {
-        private const long AppLoadId = -7;
-
         public override long? CurrentAppLoadId(TrackServiceBase? trackService) => AppLoadId;
 
         public override long? ColdAppLoadId(TrackServiceBase? trackService) => AppLoadId;

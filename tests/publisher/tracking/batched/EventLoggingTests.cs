@@ -26,6 +26,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         trackService.LogEvent(CreateEvent("urgent", isHighPriority: true));
         AdvanceTime(BatchInterval);
 
+        // Each queue has its own limit for the number of events with the same batch ID.
         Assert.Equal(3, TrackClient.SentBatches.Count);
         AssertBatchIds(TrackClient.SentBatches[0], "normal", eventsPerBatchId: 100);
         AssertBatchIds(TrackClient.SentBatches[2], "semi-structured", eventsPerBatchId: 35);
@@ -56,8 +57,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         AdvanceTime(BatchInterval);
         Assert.Equal(
             [
-                "\"appLoadId\":\"-7\",\"playerId\":\"5\"",
-                "\"playerId\":\"8\",\"deep\":{\"appLoadId\":1},\"appLoadId\":\"-7\"",
+                $"\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\"",
+                $"\"playerId\":\"8\",\"deep\":{{\"appLoadId\":1}},\"appLoadId\":\"{AppLoadId}\"",
             ],
             TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.SerializeData()));
     }
@@ -83,7 +84,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         AdvanceTime(BatchInterval);
 
         trackEvent.Data!.Put("late", 1);
-        Assert.Equal("\"appLoadId\":\"-7\",\"playerId\":\"5\",\"late\":1", trackEvent.SerializeData());
+        Assert.Equal($"\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\",\"late\":1", trackEvent.SerializeData());
     }
 
     [Fact]
@@ -97,8 +98,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         AdvanceTime(BatchInterval);
         Assert.Equal(
             [
-                "\"menu\":\"barn\",\"appLoadId\":\"-7\",\"playerId\":\"5\"",
-                "\"menu\":\"barn\",\"appLoadId\":\"-7\",\"playerId\":\"6\"",
+                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\"",
+                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"6\"",
             ],
             TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.SerializeData()));
     }
@@ -123,7 +124,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         // The limit must not last until the clock has caught up.
         Host.Now -= TimeSpan.FromHours(1);
         LogEventsWithNames(trackService, "d");
-        Host.Now += TimeSpan.FromSeconds(61);
+        Host.Now += TrackSettings.FloodTime + TimeSpan.FromSeconds(1);
         LogEventsWithNames(trackService, "e");
         Assert.Empty(RaisedEvents);
     }
@@ -145,8 +146,9 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     {
         using var trackService = StartService();
         var invalidEvent = CreateEvent(name, data);
-        TakeLoggedMessages();
 
+        // Only the messages of the service matter, not those about the creation of the event.
+        TakeLoggedMessages();
         Assert.True(trackService.LogEvent(invalidEvent).Result.IsSuccessful);
 
         // An event with invalid data has no name either.
@@ -266,6 +268,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Assert.Null(trackService.CurrentPlayerId);
         Assert.Null(trackService.AppLoadId);
         Assert.False(trackService.LogCount("bread").Result.IsSuccessful);
+
+        // This method never reports failures.
         Assert.True(trackService.LogWindowsAdTracking().Result.IsSuccessful);
     }
 
@@ -275,7 +279,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         using var trackService = StartService(isSignedIn: false);
         var loggingTask = trackService.LogMessage(toQidList: null, "wall");
         Assert.False(loggingTask.IsCompleted);
-        SignIn(5);
+        SignIn(PlayerId);
         Assert.True(loggingTask.Result.IsSuccessful);
         Assert.Equal(["message"], StoredEventNames);
     }

@@ -10,7 +10,7 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
 
     public List<TrackEventBase[]> SentBatches { get; } = [];
 
-    /// <summary>Creates the legacy calls of the service.</summary>
+    /// <summary>Creates the legacy calls that the tested service logs.</summary>
     public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
 
     /// <summary>The names of the events in each batch, separated by commas.</summary>

@@ -6,56 +6,80 @@ namespace Publisher.Tests.Tracking.Batched;
 
 public class SendingTests : BatchedTrackServiceTestBase
 {
+    public enum FinalResponse
+    {
+        Accepted,
+        OneEventRejected,
+        BatchRejected,
+    }
+
+    public enum TemporaryFailure
+    {
+        RetryableError,
+        FailedRequest,
+        MissingResponse,
+        RejectedAfterPlayerChanged,
+    }
+
+    public enum Obstacle
+    {
+        Offline,
+        NotSignedIn,
+        UnknownPlayerId,
+        DisabledEventsNotLoaded,
+    }
+
     [Theory]
-    [InlineData("accepted", 0)]
-    [InlineData("one event rejected", 1)]
-    [InlineData("batch rejected", 1)]
-    public void EventsAreRemovedFromStorageWhenTheServerHasAcceptedOrRejectedThem(string response, int expectedMessageCount)
+    [InlineData(FinalResponse.Accepted, 0)]
+    [InlineData(FinalResponse.OneEventRejected, 1)]
+    [InlineData(FinalResponse.BatchRejected, 1)]
+    public void EventsAreRemovedFromStorageWhenTheServerHasAcceptedOrRejectedThem(
+        FinalResponse response, int expectedLoggedMessageCount)
     {
         using var trackService = StartService();
         LogAndSend(trackService, "a", "b");
         switch (response)
         {
-            case "accepted":
+            case FinalResponse.Accepted:
                 TrackClient.AcceptBatch();
                 break;
-            case "one event rejected":
+            case FinalResponse.OneEventRejected:
                 TrackClient.AcceptBatch(rejectedEventCount: 1);
                 break;
-            default:
+            case FinalResponse.BatchRejected:
                 TrackClient.RejectBatch(isRetryable: false);
                 break;
         }
 
         Assert.Equal(["sent 2", "flushed True"], TakeRaisedEvents());
         Assert.Empty(StoredEventNames);
-        Assert.Equal(expectedMessageCount, LoggedMessages.Length);
+        Assert.Equal(expectedLoggedMessageCount, LoggedMessages.Length);
 
         AdvanceTime(BatchInterval);
         Assert.Single(TrackClient.SentBatches);
     }
 
     [Theory]
-    [InlineData("temporary error")]
-    [InlineData("request failed")]
-    [InlineData("no response")]
-    [InlineData("rejected after another player has signed in")]
-    public void EventsAreSentAgainAfterAnErrorThatDoesNotConcernThem(string error)
+    [InlineData(TemporaryFailure.RetryableError)]
+    [InlineData(TemporaryFailure.FailedRequest)]
+    [InlineData(TemporaryFailure.MissingResponse)]
+    [InlineData(TemporaryFailure.RejectedAfterPlayerChanged)]
+    public void EventsAreSentAgainAfterAnErrorThatDoesNotConcernThem(TemporaryFailure failure)
     {
         using var trackService = StartService();
         LogAndSend(trackService, "a", "b");
-        switch (error)
+        switch (failure)
         {
-            case "temporary error":
+            case TemporaryFailure.RetryableError:
                 TrackClient.RejectBatch(isRetryable: true);
                 break;
-            case "request failed":
+            case TemporaryFailure.FailedRequest:
                 TrackClient.FailRequest();
                 break;
-            case "no response":
+            case TemporaryFailure.MissingResponse:
                 TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
                 break;
-            default:
+            case TemporaryFailure.RejectedAfterPlayerChanged:
                 SignIn(6);
                 TrackClient.RejectBatch(isRetryable: false);
                 break;
@@ -82,33 +106,33 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Equal(["a", "b"], StoredEventNames);
         Assert.Empty(LoggedMessages);
 
-        SignIn(5);
+        SignIn(PlayerId);
         AdvanceTime(BatchInterval);
         AssertFirstBatchIsRepeated();
     }
 
     [Theory]
-    [InlineData("offline")]
-    [InlineData("no player signed in")]
-    [InlineData("unknown player ID")]
-    [InlineData("disabled events not loaded")]
-    public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(string obstacle)
+    [InlineData(Obstacle.Offline)]
+    [InlineData(Obstacle.NotSignedIn)]
+    [InlineData(Obstacle.UnknownPlayerId)]
+    [InlineData(Obstacle.DisabledEventsNotLoaded)]
+    public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(Obstacle obstacle)
     {
         TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
         TrackSettings.MaxBatchesSentBeforeFlood = 2;
         TrackSettings.MaxCallsSentBeforeFlood = 4;
-        using var trackService = StartService(isSignedIn: obstacle == "offline");
-        if (obstacle == "offline")
+        using var trackService = StartService(isSignedIn: obstacle == Obstacle.Offline);
+        if (obstacle == Obstacle.Offline)
         {
             NetStatus.Reachability = NoNetwork;
         }
-        else if (obstacle == "unknown player ID")
+        else if (obstacle == Obstacle.UnknownPlayerId)
         {
             Services.SetSession(CreateSession());
         }
-        else if (obstacle == "disabled events not loaded")
+        else if (obstacle == Obstacle.DisabledEventsNotLoaded)
         {
-            SignIn(5);
+            SignIn(PlayerId);
         }
 
         trackService.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
@@ -125,7 +149,7 @@ public class SendingTests : BatchedTrackServiceTestBase
 
         // All obstacles are removed. Loading the list of disabled events fails, so all events are sent.
         NetStatus.Reachability = LocalNetwork;
-        SignIn(5);
+        SignIn(PlayerId);
         DisabledEvents.TrySetException(new InvalidOperationException("boom"));
         AdvanceTime(BatchInterval);
         TrackClient.AcceptBatch();
@@ -205,7 +229,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Empty(StoredEventNames);
 
         trackService.LogEvent(CreateEvent("later"));
-        AdvanceTime(61);
+        AdvanceTime(TrackSettings.FloodTime.TotalSeconds + 1);
         Assert.Equal("later", TrackClient.SentEventNames[^1]);
     }
 
@@ -285,7 +309,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         trackService.ResumeBatchers();
         LogToAllQueues(trackService);
         AdvanceTime(60);
-        Assert.Equal(6, TrackClient.SentBatches.Count);
+        Assert.Equal(3 + 3, TrackClient.SentBatches.Count);
     }
 
     [Theory]
@@ -372,7 +396,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         }
     }
 
-    /// <summary>Provides the list of disabled events before the service is started.</summary>
+    /// <summary>Disables some automatically collected events. Must be called before the service is started.</summary>
     private void DisableSomeEvents() => DisabledEvents.SetResult(new AutoCollectedEventsConfig
     {
         DisableSession = true,

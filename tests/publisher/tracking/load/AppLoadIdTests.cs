@@ -10,7 +10,7 @@ namespace Publisher.Tests.Tracking.Load;
 
 public class AppLoadIdTests : BatchedTrackServiceTestBase
 {
-    /// <summary>The key of the preference that contains the ID of a refreshed game.</summary>
+    /// <summary>The key of the preference that contains a refreshed app load ID until the events about it have been logged.</summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
     [Fact]
@@ -35,6 +35,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         var dataByEventName = LogDeviceInformation();
         CultureInfo.CurrentCulture = culture;
 
+        // Numbers have a decimal point and an ordinary minus sign, unlike in Swedish.
         Assert.Contains("1080.5x-1", dataByEventName["count.device_display"]);
         Assert.Contains("\"no_notch\"", dataByEventName["count.device_display"]);
         Assert.Contains("left_right", dataByEventName["count.device_controller"]);
@@ -51,6 +52,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         using var trackService = StartService();
         Assert.Null(SendRequestAndGetAppLoadId());
 
+        // The first access creates the ID. The IDs of games are odd, and requests contain the next lower number.
         var initialId = trackService.AppLoadId!.Value;
         Assert.True(initialId < 0);
         Assert.True(long.IsOddInteger(initialId));
@@ -83,6 +85,8 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
                 ("count.warm_app_load_counter", refreshedId),
             ],
             TrackClient.SentBatches[1].Select(static sentEvent => (sentEvent.EventName!, ReadAppLoadId(sentEvent))));
+
+        // The provider stores the new ID only until the events about it have been logged.
         Assert.False(Preferences.HasKey(WarmIdKey));
     }
 

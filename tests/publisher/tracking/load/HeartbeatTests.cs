@@ -31,14 +31,12 @@ public class HeartbeatTests : BatchedTrackServiceTestBase
         }
 
         using var heartbeat = CreateHeartbeat(trackService, isServer);
-        trackService.LogCount("bread");
         AdvanceTime(HeartbeatInterval - 1);
-        trackService.LogCount("milk");
-        var storedCountBefore = StoredEventNames.Length;
+        Assert.Empty(StoredEventNames);
+
         AdvanceTime(1);
         AdvanceTime(HeartbeatInterval);
-
-        Assert.Equal(expectedHeartbeatCount, StoredEventNames.Length - storedCountBefore);
+        Assert.Equal(expectedHeartbeatCount, StoredEventNames.Length);
     }
 
     [Fact]
@@ -55,6 +53,8 @@ public class HeartbeatTests : BatchedTrackServiceTestBase
         var heartbeatData = TrackClient.SentBatches[1].Single().SerializeData();
         Assert.Contains("\"counter\":\"csharp\"", heartbeatData);
         Assert.Contains("\"kingdom\":\"MobileQDKHeartbeatV1.0\"", heartbeatData);
+
+        // The class is the ID of the game, and the family is the number of the heartbeat.
         Assert.Contains("\"class\":\"77\",\"family\":\"0\"", heartbeatData);
 
         // Calls of type 4 are counts.

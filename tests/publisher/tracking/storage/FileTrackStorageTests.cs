@@ -19,6 +19,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
             """{"eventNamespace":null,"eventName":"good","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":"7"},|v2""",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"cut of""");
+
+        // The event "twice" is also in the first file, but is loaded only once.
         WriteFile(
             "TrackCalls1.txt",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
@@ -210,8 +212,9 @@ public class FileTrackStorageTests : TrackStorageTestBase
         Assert.Equal(5, StartStorage().LoadedEvents.Count);
     }
 
+    /// <summary>Seven events are stored in total, and one of them is removed.</summary>
     [Theory]
-    [InlineData(false, 6)]
+    [InlineData(false, 7 - 1)]
     [InlineData(true, 7)]
     public void AnEventIsLoadedAgainIfItsFileWasLockedWhenItWasRemoved(bool staysLocked, int expectedEventCount)
     {
@@ -267,14 +270,19 @@ public class FileTrackStorageTests : TrackStorageTestBase
     {
         var (storage, _) = StartStorage();
         var storedEvents = StoreNewEvents(storage, 1);
+
+        // The stored event already uses more than one byte, so the next events are rejected.
         Settings.MaxStorageUsage = 1;
         var excessEvents = StoreNewEvents(storage, 3);
         Assert.Equal(3, TakeLoggedMessages().Length);
 
-        Settings.MaxStorageUsage = 0;
+        const long NoLimit = 0;
+        Settings.MaxStorageUsage = NoLimit;
         storage.EndBatch(storage.BeginBatch(), done: [], left: [.. storedEvents, .. excessEvents]);
         storage.Remove([excessEvents[^1]]);
         StoreNewEvents(storage, 1);
+
+        // The event "e3" was removed.
         var loadedEvents = StartStorage().LoadedEvents;
         Assert.Equal(["e0", "e1", "e2", "e4"], loadedEvents.Select(static loadedEvent => loadedEvent.EventName));
     }

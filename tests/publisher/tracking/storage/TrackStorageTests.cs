@@ -18,6 +18,7 @@ public class TrackStorageTests : TrackStorageTestBase
         storage.EndBatch(batchId, done: batchEvents[..3], left: []);
         RunPendingWork();
 
+        // Three of the seven events have been sent.
         for (var acceptedEventCount = 0; acceptedEventCount < 3; acceptedEventCount++)
         {
             (storage, var loadedEvents) = StartStorage(usesFiles);

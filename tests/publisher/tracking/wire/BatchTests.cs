@@ -183,6 +183,8 @@ public class BatchTests : TrackClientTestBase
         var loggingTask = TrackClient.LogBatch([processedCall, newCall]);
 
         var processedBatch = """{"batchUuid":"a","records":[{"x":1,"qtrackEvent":"level","index":4}]}""";
+
+        // The statistics of a heartbeat also contain the sending time, which is 9 ms after the Unix epoch in this test.
         var newRecord = """{"x":1,"qtrackEvent":"count","index":0,"phylum":9}""";
         var newBatch = $$"""{"batchUuid":"{{newCall.BatchUuid}}","records":[{{newRecord}}]}""";
         Assert.Equal($$"""{"batches":[{{processedBatch}},{{newBatch}}],{{PlayerProperties}}}""", LastRequestBody);
@@ -190,7 +192,8 @@ public class BatchTests : TrackClientTestBase
         // The batched service has already reported the other call.
         Assert.Equal(["count 1"], GeneratedCalls);
 
-        var batchResult = """{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}""";
+        var recordError = $$"""{"index":4,"errorCode":{{(int)LogBatchCallError.InternalError}},"errorMsg":"m"}""";
+        var batchResult = $$"""{"batchUuid":"a","httpCode":200,"records":[{{recordError}}]}""";
         Respond(200, $$"""{"batches":1,"batchResults":[{{batchResult}}]}""");
         var results = loggingTask.Result.SuccessValue.CallResults;
         Assert.Equal(LogBatchCallError.InternalError, results[0].ErrorValue);
@@ -231,7 +234,7 @@ public class BatchTests : TrackClientTestBase
         return trackEvent;
     }
 
-    /// <summary>Returns how an event from <see cref="CreateEvent"/> appears in a request.</summary>
+    /// <summary>Returns the JSON that represents an event from <see cref="CreateEvent"/> in a request.</summary>
     private static string CreateRecord(int index) => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{index}}}""";
 
     private static TrackEvent CreateInvalidEvent() => new("name", "", "{", highPriority: false);

@@ -128,6 +128,8 @@ public class DirectCallTests : TrackClientTestBase
     public void TheStrategyDeterminesThePlayerProperties()
     {
         var device = new DeviceInfoDefault();
+
+        // Each generation of accounts has its own network ID ("overrideSnid").
         (StandardPropsStrategyBase Strategy, string ExpectedId, bool NeedsPlayerId)[] cases =
         [
             (new Draft4StandardPropsStrategy(Services, device), "\"overrideSnid\":\"24\",\"qid\":\"5\"", false),
