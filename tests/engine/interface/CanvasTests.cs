@@ -190,7 +190,7 @@ public sealed class CanvasTests : IDisposable
         return image;
     }
 
-    /// <summary>Returns the colours at these distances to the right of the screen's centre, in pixels.</summary>
+    /// <summary>Returns the colours at the given distances to the right of the screen's centre, in pixels.</summary>
     private Color[] GetColorsRightOfCenter(params int[] distances)
     {
         _host.RunFrames();

@@ -198,7 +198,8 @@ public sealed class FocusTests : IDisposable
     }
 
     /// <summary>
-    /// A menu does not cover its button until one frame after the key press that opened the menu. A fast server may have responded by then.
+    /// A worn key reports each press twice. The second one must not reach a button that the first press will cover with a menu in the next
+    /// frame, or that was covered only until the server responded.
     /// </summary>
     [Theory]
     [InlineData(0)]

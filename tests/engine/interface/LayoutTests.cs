@@ -267,8 +267,8 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>
-    /// Adds a row with a child that keeps its width of 100, and two that grow or shrink from a width of 20. The last one changes three
-    /// times as much as the other.
+    /// Adds a row with three children. The first one keeps its width of 100. The other two have a width of 20, and grow or shrink in the
+    /// ratio 1 to 3.
     /// </summary>
     private (Rectangle Rigid, Rectangle Slow, Rectangle Fast) AddRowWithFlexibleChildren()
     {

@@ -104,6 +104,8 @@ public sealed class DeviceTests : IDisposable
         var grow = DebugConsole.Options[1];
         gold.Value = 7;
         grow.Run();
+
+        // Growing adds one piece of gold.
         Assert.Equal(8, page.Gold);
         Assert.Equal(["Gold", "Gold"], changedOptions);
     }

@@ -118,9 +118,11 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void ATweenStartedByACallbackMovesInTheNextFrame()
     {
-        Tweens.CallAfter(0, () => Tweens.MoveX(_object, 8, 1));
+        Tweens.CallAfter(0, () => Tweens.MoveX(_object, x: 8, seconds: 1));
         _host.RunFrames();
         Assert.Equal(0, _object.Position.X);
+
+        // A frame takes 0.125 seconds.
         _host.RunFrames();
         Assert.Equal(1, _object.Position.X, 4);
     }

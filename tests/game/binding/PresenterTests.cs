@@ -301,6 +301,8 @@ public sealed class PresenterTests : IDisposable
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
+
+        // A crop is called a sprout on level 2, and a plant on level 3.
         ExpectItem(0, "sprout", isChecked: true, Material.Default);
         ExpectItem(1, "plant", isChecked: false, Material.Greyscale);
 

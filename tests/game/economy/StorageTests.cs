@@ -102,7 +102,7 @@ public sealed class StorageTests : IDisposable
         Assert.True(unidentifiedCrop.isDestroy);
         Assert.Null(_farm[1, 1]);
         Assert.Null(_farm[2, 1]);
-        Assert.Equal(20, _farm.Player.softCurrency);
+        Assert.Equal(_farm.Config.crops["tomato"].sellReward[2], _farm.Player.softCurrency);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
     }
 

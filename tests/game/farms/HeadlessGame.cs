@@ -19,8 +19,8 @@ using Xunit;
 namespace Game.Tests;
 
 /// <summary>
-/// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches.
-/// The constructor returns when the farm has loaded.
+/// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches. The
+/// constructor returns when the farm has loaded.
 /// </summary>
 internal sealed class HeadlessGame : TestFarm
 {
@@ -235,7 +235,8 @@ internal sealed class HeadlessGame : TestFarm
         var hasFaults = Backend.Faults.All.Count > 0;
 
         var hasLoggedIn = false;
-        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
+        ServiceLocator.Instance.GetService<IQdkService>()
+            .WhenLoggedIn(_ => hasLoggedIn = true, invokeImmediatelyOnPreviousLoginError: true);
 
         // If the farm appears before these requests have finished, the wait ends, and the caller waits again.
         WaitWhile(() => IsStarting() && HasFarm() == hadFarm, hasFaults ? 0.01 : MinFrameDuration);

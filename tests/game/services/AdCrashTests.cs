@@ -40,7 +40,10 @@ public sealed class AdCrashTests
         }
     }
 
-    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
+    /// <summary>
+    /// Runs in the process that is killed. Does nothing unless <see cref="ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes"/> has
+    /// started this process.
+    /// </summary>
     [Fact(Explicit = true)]
     public void WatchVideoAndCrash()
     {

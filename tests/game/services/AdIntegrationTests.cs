@@ -85,10 +85,12 @@ public sealed class AdIntegrationTests : IDisposable
 
         _game.Restart(TimeSpan.FromMinutes(1));
 
-        // A slow backend delays the next start a little.
+        // The boost of 300 seconds has lost 7 seconds before the end and 60 seconds afterwards. A slow backend delays the next start a
+        // little.
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
+    /// <summary>The player has earned the reward after eight seconds.</summary>
     [Theory]
     [InlineData(9, false, 987_654)]
     [InlineData(9, true, 987_654)]
@@ -112,7 +114,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(goldBefore + expectedReward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers enable this option in the test console. It takes effect at the next start.</summary>
+    /// <summary>Testers enable this order of the start in the test console. It takes effect when the game starts again.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {
@@ -182,14 +184,16 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
-    /// <summary>Without any server, the names of the companies are unknown.</summary>
+    /// <summary>The names of the companies are also loaded from a server. They are unknown if no server can be reached.</summary>
+    /// <param name="unreachableService">A part of the addresses that cannot be reached. An empty string stands for all servers.</param>
     [Theory]
     [InlineData("optimize", "\"applovin\":false")]
     [InlineData("", "{}")]
     public void PlayersCountAsRefusingIfTheApplicableLawIsUnknown(string unreachableService, string expectedConsent)
     {
         _game.Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = unreachableService });
-        _game.Restart(configure: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        string[] cachedResponses = ["us_consent_applicable", "data_assignments_cache"];
+        _game.Restart(configure: () => Array.ForEach(cachedResponses, Preferences.Delete));
         WaitForConsents();
         Assert.Contains(expectedConsent, PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
@@ -227,7 +231,7 @@ public sealed class AdIntegrationTests : IDisposable
     private static string ConfigurationRequest =>
         WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
-    /// <summary>The body of requests to the ad servers, which describes the player.</summary>
+    /// <summary>The body that the next request to the ad servers would have. It contains data about the player.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
     private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent)

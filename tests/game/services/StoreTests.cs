@@ -182,7 +182,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(goldBefore, Player.softCurrency);
     }
 
-    /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
+    /// <summary>
+    /// An approved purchase is stored until the player has read the message about it. A second one must not replace the first.
+    /// </summary>
     [Fact]
     public void TwoPurchasesThatAreApprovedTogetherAreBothGranted()
     {
@@ -281,6 +283,7 @@ public sealed class StoreTests : IDisposable
             complete();
         }
 
+        // Restored purchases are reported at once. The other purchases wait for the shop.
         Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], responses);
 
         void Purchase(string product, string caller, PurchaseOutcome outcome)

@@ -33,6 +33,8 @@ public sealed class LaterLessonTests : IDisposable
     {
         _game.Player.softCurrency = LandPrice;
         StartLessons(LandLesson);
+
+        // The lesson would appear after a minute, but an open menu delays it.
         _game.Menus.PresentMenu(MenuType.Storage);
         _game.Host.Run(65);
         _game.Player.softCurrency = LandPrice - 2;
@@ -108,7 +110,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(CurrentLessonId);
     }
 
-    /// <summary>A lesson that appears just before the player's tap remains open.</summary>
+    /// <summary>The tap also closes the lesson, unless the lesson has only just appeared.</summary>
     [Fact]
     public void ThePlayerCanUseButtonsDuringALesson()
     {
@@ -206,8 +208,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>
-    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has
-    /// changed.
+    /// In a wide window, the UI element may be outside the portrait screen. The highlight follows it when the window is resized.
     /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
@@ -418,6 +419,8 @@ public sealed class LaterLessonTests : IDisposable
         StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
+
+        // The player closes the lesson without doing what it explains.
         _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
         Assert.Null(_tutorialPlayer.WaitForLesson(100));
 
@@ -480,11 +483,15 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.Run(3);
         _game.Menus.PresentMenu(MenuType.Shop);
         _game.Host.Run(1);
+
+        // Every order for bread calls this method, but only the first one may close the menus.
         OrderBalance.GetRequirementItemAmount("bread");
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
     }
 
-    /// <summary>A single plant in the middle of nine tiles leaves eight free tiles, but no square of four.</summary>
+    /// <summary>
+    /// A bakery needs a square of four free tiles. A plant in the middle of the nine tiles of a small farm leaves no such square.
+    /// </summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]

@@ -56,7 +56,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal(4, _farm[3, row]?.crop.data.level);
     }
 
-    /// <summary>An item that makes space moves to its new position with an animation, during which it can be dragged again.</summary>
+    /// <summary>An item that is pushed aside moves to its new tile with an animation, during which it can be dragged again.</summary>
     [Fact]
     public void AnItemThatIsStillMovingCanBeDraggedAgain()
     {
@@ -104,6 +104,8 @@ public sealed class DraggingTests : IDisposable
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(0.5);
         var imageDuring = _farm.Host.RenderImage();
+
+        // The other tomato can be merged with the dragged one, but the wheat cannot.
         Assert.InRange(GetBrightnessChange(4, 4), 0.93f, 1);
         Assert.InRange(GetBrightnessChange(2, 2), 1.15f, 2);
 
@@ -170,7 +172,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Same(pond, _farm[5, 2]);
     }
 
-    /// <summary>Buildings are large, so the player rarely hits the centre. They can still be placed beside each other.</summary>
+    /// <summary>The player rarely drops a large building exactly on another one, so a partial overlap is enough.</summary>
     /// <param name="targetColumn">The column to which the lower-left corner is dragged. The other building begins in column 4.</param>
     /// <param name="targetRow">The row to which the lower-left corner is dragged. The other building begins in row 3.</param>
     [Theory]

@@ -214,7 +214,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(2);
     }
 
-    /// <summary>Starts something that keeps the player busy. Returns the action that ends it.</summary>
+    /// <summary>Starts an activity that keeps the player busy. Returns the action that ends it.</summary>
     private Action StartActivity(string activity, Vector2 meadowPosition)
     {
         switch (activity)

@@ -125,8 +125,8 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>
-    /// After an update, the game may be able to read the backed-up record again. It belongs to a player on level 10 with 777 gold. Since
-    /// the backup, the player has reached another level and owns 40 gold.
+    /// A backed-up record may become readable again after an update. It belongs to a player on level 10 with 777 gold, and replaces the
+    /// current record unless the current level is higher.
     /// </summary>
     [Theory]
     [InlineData(9, 777)]
@@ -153,7 +153,8 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>
-    /// Developers and tests create farms manually, without the rest of the game. The items of such a farm must be saved separately.
+    /// Developers and tests can create a farm without the rest of the game. The player and the items of such a farm are saved by separate
+    /// calls.
     /// </summary>
     [Fact]
     public void AManuallyCreatedFarmCanBeSaved()
