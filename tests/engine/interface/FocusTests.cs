@@ -170,7 +170,7 @@ public sealed class FocusTests : IDisposable
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
         Assert.Equal(["open"], _events);
 
-        // The second press would open the dialog again.
+        // A repeated press is ignored. The next one closes the dialog, and the last one must not open the dialog again.
         _host.Run(0.5);
         _host.PressKeys(new KeyPress(Key.Enter, IsRepeated: true), Key.Enter, Key.Enter);
         Assert.Equal(["open", "accept"], _events);

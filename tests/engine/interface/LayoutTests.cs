@@ -13,7 +13,7 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AColumnPlacesItsActiveChildrenFromTopToBottom()
     {
-        // The column extends from (-150, -250) to (150, 250).
+        // The column extends from (-150, -250) to (150, 250). Its padding is 20 at the sides, and 30 at the top and the bottom.
         _outer.SizeDelta = new Vector2(300, 500);
         var column = _outer.Object.Add(new Column { Gap = 10, Padding = new Insets(20, 30), Alignment = Anchor.TopLeft });
         var first = AddChild(100, 50);

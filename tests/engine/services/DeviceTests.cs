@@ -43,6 +43,8 @@ public sealed class DeviceTests : IDisposable
         ProcessState.Reset();
         var originalLanguage = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
+
+        // After a reset, the device determines its language again.
         ProcessState.Reset();
 
         Assert.Equal(originalLanguage, Device.Language);

@@ -187,6 +187,7 @@ public class TextBlockTests
                 var width = Vector2.Distance(glyph.LowerLeft, glyph.LowerRight) * scale;
                 Assert.Equal(glyph.Source.Width * glyph.Texture.Width, width, 0.01f);
 
+                // Pixels are counted from the upper-left corner of the screen.
                 var corner = (glyph.UpperLeft - new Vector2(0, Screen.Height)) * scale;
                 Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
                 Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);

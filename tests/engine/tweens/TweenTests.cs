@@ -99,6 +99,8 @@ public sealed class TweenTests : IDisposable
     {
         var events = new List<string>();
         StartEndlessTween();
+
+        // A callback may fail, or complete all tweens itself.
         Tweens.CallAfter(5, () => throw new InvalidOperationException("Other callbacks still run."));
         Tweens.CallAfter(5, Tweens.CompleteAll);
         Tweens.CallAfter(5, () => events.Add("call"));

@@ -57,10 +57,10 @@ public sealed class PanelTests : IDisposable
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), newIsVisible: true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
-        ExpectPanel(hasReward: false, "destroy", "??:??");
+        ExpectPanel(hasReward: false, sellText: "destroy", time: "??:??");
 
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level: 2));
-        ExpectPanel(hasReward: true, "sell", "01:00");
+        ExpectPanel(hasReward: true, sellText: "sell", time: "01:00");
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
         static void ExpectPanel(bool hasReward, string sellText, string time)

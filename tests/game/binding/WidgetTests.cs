@@ -17,6 +17,8 @@ public sealed class WidgetTests : IDisposable
         var number = CreateAnimatedNumber();
         number.SetInt(100);
         _host.Run(0.3);
+
+        // The number is still on its way from 0 to 100.
         var lastNumber = GetVisibleNumber();
         Assert.InRange(lastNumber, 60, 75);
 

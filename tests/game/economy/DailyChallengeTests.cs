@@ -53,6 +53,8 @@ public sealed class DailyChallengeTests : IDisposable
 
         // The two plants consist of four and two seeds, which cost 10 gold each. The price is multiplied by 1.5 and 0.33, and rounded down.
         Assert.Equal(60 + 6, _farm.Player.softCurrency);
+
+        // A challenge with two orders is worth 25 experience points.
         Assert.Equal(25ul, _farm.Player.xpAfterCurrentLevel);
 
         // One of the two tomato plants is left.

@@ -141,7 +141,7 @@ public sealed class OrderTests : IDisposable
     {
         _farm.Player.xpLevel = 3;
 
-        // Every third order, such as order 12, prefers products of which the player has many.
+        // For every third order, such as order 12, the game adds up the stored amounts. The sum must not overflow.
         Orders.lastGivenOrderId = 11;
         foreach (var id in _farm.Config.products.Keys)
         {
@@ -173,6 +173,8 @@ public sealed class OrderTests : IDisposable
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
+
+        // Without wheat, neither the bakery nor the chickens can produce anything.
         _farm.Player.xpLevel = 3;
         _farm.AddBuilding();
         _farm.AddAnimalPen("chicken", x: 2);
@@ -285,6 +287,8 @@ public sealed class OrderTests : IDisposable
         AddOrders(7);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5.9);
         Assert.Equal(5, _farm.Orders.getNextOrderCooldownForAnalytics());
+
+        // Three orders are missing. The next one arrives in 5.9 seconds.
         Assert.Equal(TimeSpan.FromSeconds(5.9 + (2 * 120)), _farm.Orders.getCooldownUntilFullOrNull());
 
         // Without the fifth lesson, no orders are created automatically.

@@ -439,6 +439,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         {
             if (request.Headers.TryGetValues("Authorization", out var values))
             {
+                // Secrets are only recognised in JSON.
                 var token = string.Concat(values).Split(' ')[^1];
                 CollectSecrets($"\"token\":\"{token}\"");
             }

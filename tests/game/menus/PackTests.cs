@@ -146,6 +146,8 @@ public sealed class PackTests : IDisposable
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
+
+        // The purchase is approved while the game is closed.
         _shop.UnconfirmedPurchases.Add(StoreConfig.RemoveAds);
         _game.Restart(OfferInterval, _shop.Install);
         _game.Host.Run(1.5);

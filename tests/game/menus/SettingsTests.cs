@@ -214,7 +214,7 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void AScreenshotCanBeShared()
     {
-        // Without any land, the screenshot shows the whole screen.
+        // The screenshot shows the whole screen if no land is bought.
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);
         _game.Tap(_game.GetMenu<InGameMenu>().ScreenshotButton);
         _game.Host.Run(0.7);

@@ -117,12 +117,15 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void TheShopOpensOnATabWithUnlockedItems()
     {
+        // Decorations are unlocked first, so the shop must open on their tab.
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
         _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
 
+
+        // When the player returns, the last tab is open.
         _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
         _game.Tap("Buildings");

@@ -20,6 +20,7 @@ public sealed class AdCrashTests
     [Fact]
     public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()
     {
+        // The processes crash during the video, after the player has earned the reward, and after the game has granted it.
         foreach (var (moment, folder) in CrashingProcess.RunAll(WatchVideoAndCrash, ["Shown", "Earned", "Paid"]))
         {
             for (var start = 1; start <= 2; start++)

@@ -85,8 +85,7 @@ public sealed class AdIntegrationTests : IDisposable
 
         _game.Restart(TimeSpan.FromMinutes(1));
 
-        // The boost of 300 seconds has lost 7 seconds before the end and 60 seconds afterwards. A slow backend delays the next start a
-        // little.
+        // Of the 300 seconds, 7 have passed before the restart and 60 afterwards. A slow backend delays the start a little.
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
@@ -114,7 +113,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(goldBefore + expectedReward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers enable this order of the start in the test console. It takes effect when the game starts again.</summary>
+    /// <summary>Testers choose this order in the test console. It takes effect at the next start of the game.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {

@@ -111,6 +111,8 @@ public sealed class AdTests : IDisposable
     public void OrdersAndShopVisitsShareThePauseBetweenInterstitials()
     {
         _game.Player.orders.completedOrders = 50;
+
+        // An interstitial is due after two orders. The next one would be due after three shop visits, but it is too early.
         Repeat(Ads.ShowInterstitialFromOrder, count: 2);
         Ads.PrepareInterstitial();
         _game.Host.Run(30);
@@ -306,6 +308,8 @@ public sealed class AdTests : IDisposable
         ShowAdvertisement(isVideo, onReward: static () => Assert.Fail("A reward for nothing."));
         Assert.NotEqual(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
+
+        // The game gives up waiting for the advertisement during this time.
         _game.Host.Run(100);
         Assert.Equal(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
         Assert.True(Ads.CanShowRewardedVideo());
@@ -333,7 +337,7 @@ public sealed class AdTests : IDisposable
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
 
-        // The network has 80 seconds to start.
+        // The timeout is 80 seconds.
         _game.Host.Run(81);
         Assert.True(GameServices.GetAdService().HasReportedInitialization);
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
@@ -389,6 +393,8 @@ public sealed class AdTests : IDisposable
         service.CustomContent!.OnLoaded += (_, args) => offers = args.Contents!;
         service.CustomContent.Load();
         _game.Host.RunFrames(FramesToSettle);
+
+        // The simulated network has three offers for each slot.
         Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
 
         Array.ForEach(offers, static offer => offer.Dispose());

@@ -354,10 +354,11 @@ public sealed class StoreTests : IDisposable
     /// <summary>Lists everything that the player has bought, and the gold that they have received.</summary>
     private string GetGrantedItems()
     {
+        const int Permanent = -1;
         var items = new Dictionary<string, bool>
         {
             ["ads"] = Player.hasRemoveAds,
-            ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == -1,
+            ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == Permanent,
             [$"harvest x{Player.permanentHarvestMultiplier}"] = Player.permanentHarvestMultiplier > 1,
             [$"time x{Player.permanentTimeBoost}"] = Player.permanentTimeBoost > 1,
             ["starter pack"] = Player.hasStarterPack,

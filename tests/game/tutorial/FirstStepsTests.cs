@@ -229,6 +229,8 @@ public sealed class FirstStepsTests
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons();
+
+        // The player needs land and can afford it, and has reached the next level.
         PlayerUtils.EarnSoftCurrency(500);
         game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
@@ -244,6 +246,8 @@ public sealed class FirstStepsTests
 
         Assert.Contains("Storage1", startTimes.Keys);
         Assert.Contains("Land1", startTimes.Keys);
+
+        // Animals are not unlocked yet.
         Assert.DoesNotContain("Animal1", startTimes.Keys);
         var pauses = startTimes.Values.Zip(startTimes.Values.Skip(1), static (startTime, nextStartTime) => nextStartTime - startTime);
         Assert.All(pauses, static pause => Assert.True(pause > 60));

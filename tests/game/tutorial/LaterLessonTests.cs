@@ -243,6 +243,8 @@ public sealed class LaterLessonTests : IDisposable
         StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
+
+        // Highlighted areas are relative to the centre of the screen.
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
         foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
@@ -379,17 +381,19 @@ public sealed class LaterLessonTests : IDisposable
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
         StartLessons(MergeBuildingsLesson, "Unknown1");
-        Assert.Null(_tutorialPlayer.WaitForLesson(65));
+
+        // Neither lesson can start yet.
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 65));
 
         var firstCell = new IntVector2(_game.CenterColumn - 2, 0);
         var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
         var building = AddPenOrBuilding(id, firstCell);
         AddPenOrBuilding(id, secondCell);
         SetWorking(building, isWorking: true);
-        Assert.Null(_tutorialPlayer.WaitForLesson(3));
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 3));
 
         SetWorking(building, isWorking: false);
-        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(timeoutSeconds: 3)?.id);
         _game.Host.Run(1);
         foreach (var cell in new[] { firstCell, secondCell })
         {
@@ -422,10 +426,10 @@ public sealed class LaterLessonTests : IDisposable
 
         // The player closes the lesson without doing what it explains.
         _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
-        Assert.Null(_tutorialPlayer.WaitForLesson(100));
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 100));
 
         RestartTutorial();
-        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(timeoutSeconds: 70)?.id);
     }
 
     /// <summary>A narrow window shows only one of the buildings, and a hand that starts outside it would explain nothing.</summary>

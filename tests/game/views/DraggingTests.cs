@@ -105,9 +105,11 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.Run(0.5);
         var imageDuring = _farm.Host.RenderImage();
 
-        // The other tomato can be merged with the dragged one, but the wheat cannot.
-        Assert.InRange(GetBrightnessChange(4, 4), 0.93f, 1);
-        Assert.InRange(GetBrightnessChange(2, 2), 1.15f, 2);
+        // The dragged tomato can merge with the other tomato, but not with the wheat.
+        var changeOfWheat = GetBrightnessChange(4, 4);
+        var changeOfOtherTomato = GetBrightnessChange(2, 2);
+        Assert.InRange(changeOfWheat, 0.93f, 1);
+        Assert.InRange(changeOfOtherTomato, 1.15f, 2);
 
         float GetBrightnessChange(int x, int y)
         {

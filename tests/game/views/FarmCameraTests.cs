@@ -99,6 +99,8 @@ public sealed class FarmCameraTests : IDisposable
             () => FarmCamera.ReserveBannerSpace(0.08f),
             () => _game.Host.Press(new Vector2(540, 1300)),
             () => _game.Host.Release(new Vector2(540, 1300)),
+
+            // The camera is checked before each action, so the last one does nothing.
             () => { },
         ];
         foreach (var action in actions)

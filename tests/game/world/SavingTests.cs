@@ -136,6 +136,8 @@ public sealed class SavingTests : IDisposable
         _farm.Player.softCurrency = 777;
         _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
+
+        // The game stores a backup under this key when it cannot read the player's record.
         var storage = GameServices.GetDB();
         storage.SetString("player_unreadable", storage.GetString(PlayerKey, null), flush: true);
 
