@@ -123,8 +123,10 @@ public sealed class CanvasTests : IDisposable
         _host.RunFrames();
 
         // A window that is wider than high has a width of at least 1920 units.
-        Assert.Equal(new Vector2(1920, 1536), _canvas.Size);
-        Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(100, 480));
+        Assert.Equal(new Vector2(1920, 1920 * 960 / 1200), _canvas.Size);
+
+        // The block is 800 units or 500 pixels to the left of the centre.
+        Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(600 - 500, 480));
         _host.Tap(block.Object);
         Assert.Equal(1, clickCount);
 

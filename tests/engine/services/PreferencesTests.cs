@@ -470,6 +470,8 @@ public sealed class PreferencesTests : IDisposable
     {
         Preferences.SetInt("int", 1);
         Preferences.SetText("text", "one");
+
+        // The first calls may allocate memory.
         Preferences.GetInt("int");
         Preferences.GetText("text");
 

@@ -271,6 +271,8 @@ public sealed class PanelTests : IDisposable
         UiUtils.Crop.EnableItemInfoPanel(crop);
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
+
+        // The first calls may allocate memory.
         Refresh(oven, times: 100);
         var allocatedBytes = Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, times: 100));
         Assert.Equal(0, allocatedBytes);

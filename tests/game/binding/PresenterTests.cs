@@ -64,6 +64,7 @@ public sealed class PresenterTests : IDisposable
         UiUtils.Player.UpdateGold();
         Assert.Equal(100, Ui.GetValue("player.gold"));
 
+        // The counter has moved half of the way from 100 to 400.
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
 

@@ -173,7 +173,6 @@ public sealed class OrderTests : IDisposable
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
-
         // Without wheat, neither the bakery nor the chickens can produce anything.
         _farm.Player.xpLevel = 3;
         _farm.AddBuilding();
@@ -249,7 +248,7 @@ public sealed class OrderTests : IDisposable
 
         var savedPlayer = SavedGame.ReadPlayer()!;
         Assert.Equal(2 * 20, savedPlayer.softCurrency);
-        Assert.Equal(8, savedPlayer.orders.activeOrders.Count);
+        Assert.Equal(10 - 2, savedPlayer.orders.activeOrders.Count);
     }
 
     [Fact]

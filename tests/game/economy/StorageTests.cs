@@ -76,6 +76,7 @@ public sealed class StorageTests : IDisposable
             touchedItem.isHarvest = true;
         }
 
+        // The second run finds nothing to harvest.
         var system = _farm.CreateSystem<HarvestSystem>();
         system.Execute();
         system.Execute();

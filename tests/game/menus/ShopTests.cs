@@ -124,7 +124,6 @@ public sealed class ShopTests : IDisposable
         _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
 
-
         // When the player returns, the last tab is open.
         _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
         _game.ShowMenu(MenuType.Shop);

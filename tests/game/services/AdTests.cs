@@ -273,8 +273,8 @@ public sealed class AdTests : IDisposable
     }
 
     /// <summary>
-    /// An advertisement interrupts the session, and so does the player, who minimises the game afterwards. The reported reasons must
-    /// differ.
+    /// The advertisement ends one session, and the player ends the next one by minimising the game. Both ends are reported with their
+    /// reason.
     /// </summary>
     [Theory]
     [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]

@@ -193,6 +193,8 @@ public sealed class StartTests
         game.Player.softCurrency = 1234;
         PlayerUtils.Save();
         GameServices.DeleteDataFromDevice();
+
+        // Otherwise, the game would be saved regularly and at each pause.
         game.Host.Run(SaveManager.SAVE_THRESHOLD + 1);
         game.Host.PauseFor(TimeSpan.FromMinutes(1));
         game.Restart();

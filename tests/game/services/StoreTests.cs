@@ -129,6 +129,8 @@ public sealed class StoreTests : IDisposable
         _game.Restart(configure: _shop.InstallWithConsumable);
         var snapshots = new List<(string Folder, string[] PaidProducts)>();
         _shop.OnPaid = TakeSnapshot;
+
+        // The game writes these two records during a purchase.
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => TakeSnapshot());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => TakeSnapshot());
         Buy(product);

@@ -44,6 +44,8 @@ public sealed class FirstStepsTests
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons(maxCount: 5);
+
+        // The last lesson is about to appear, but the player continues to buy seeds.
         game.Host.Run(0.6);
         const int SeedPrice = 10;
         var goldBefore = PlayerUtils.game.player.softCurrency;

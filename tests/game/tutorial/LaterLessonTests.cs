@@ -62,6 +62,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>The player's next tap would close the lesson before they have read it.</summary>
+    /// <param name="tapCount">The number of taps, one per second. They last longer than the usual delay of the lesson.</param>
     [Theory]
     [InlineData(LandLesson, 70)]
     [InlineData(SpaceLesson, 5)]

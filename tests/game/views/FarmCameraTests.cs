@@ -77,6 +77,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(4);
         Assert.Equal(initialSize, Size);
 
+        // The new land is higher, so the camera zooms out to show all of it.
         endActivity();
         _game.Host.Run(4);
         Assert.True(Size > initialSize * 1.3f);

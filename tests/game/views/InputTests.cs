@@ -69,6 +69,8 @@ public sealed class InputTests : IDisposable
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
         var harvester = ShowHarvesterButton();
+
+        // The player touches other land, a plant, the background and the harvester.
         Action[] touches =
         [
             () => _farm.Tap(4, 5),

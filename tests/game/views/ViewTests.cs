@@ -304,6 +304,8 @@ public sealed class ViewTests : IDisposable
         bakery.building.data.activeRecipe = recipe;
         bakery.building.data.activeAmount = recipe.outputAmount[0];
         UiUtils.Building.SetCurrentBuilding(bakery);
+
+        // Close to a whole second, rounding errors could lead to different times.
         foreach (var elapsedSeconds in (float[])[1, 2.00001f, 2.99999f])
         {
             bakery.building.data.timer = elapsedSeconds;

@@ -72,6 +72,8 @@ public sealed class SavingTests : IDisposable
         PlayerUtils.Save();
         _farm.Player.softCurrency = 66;
         _farm.Player.dailyChallenge = failingChallenge;
+
+        // The game is saved every 30 seconds.
         _farm.Host.Run(31);
         Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
         Assert.Equal(1, _saveCount);
@@ -91,6 +93,8 @@ public sealed class SavingTests : IDisposable
         PlayerUtils.Save();
         SavedGame.DisableSaving();
         GameServices.GetDB().DeleteAll();
+
+        // Otherwise, the game would be saved every 30 seconds and at each pause.
         _farm.Host.Run(31);
         _farm.Host.PauseFor(TimeSpan.FromHours(1));
         _farm.Restart();
