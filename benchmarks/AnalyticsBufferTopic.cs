@@ -58,6 +58,7 @@ internal sealed class AnalyticsBufferTopic : Topic
 
     private static void MeasureStorage(ResultTable table, HeadlessHost host, Event[] events)
     {
+        const double AllowedFactor = 1.5;
         var plainMilliseconds = MeasurePlainSqliteInserts(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
         table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds);
 
@@ -71,30 +72,34 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(1);
         }
 
-        table.AddRow("the same with the buffer", GetElapsedMilliseconds(start), limit: Math.Round(plainMilliseconds * 1.5));
+        table.AddRow("the same with the buffer", GetElapsedMilliseconds(start), limit: Math.Round(plainMilliseconds * AllowedFactor));
         buffer.DestroyBuffer();
     }
 
     private static void MeasureShutdown(ResultTable table, HeadlessHost host, Event[] events)
     {
+        const double MaxShutdownMilliseconds = 10;
         var (idleBuffer, _) = StartBuffer(host, new Collector());
         var start = Stopwatch.GetTimestamp();
         idleBuffer.DestroyBuffer();
-        table.AddRow("shut down an idle buffer", GetElapsedMilliseconds(start), limit: 10);
+        table.AddRow("shut down an idle buffer", GetElapsedMilliseconds(start), limit: MaxShutdownMilliseconds);
 
-        // The buffer waits at most 200 ms for its worker thread.
+        // The buffer also waits for its worker thread, which stores the events, but not longer than this.
+        const double MaxWorkerMilliseconds = 200;
         var (fullBuffer, _) = StartBuffer(host, new Collector());
         Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
         fullBuffer.DestroyBuffer();
-        table.AddRow("shut down a buffer that has not stored its events yet", GetElapsedMilliseconds(start), limit: 210);
+        table.AddRow(
+            "shut down a buffer that has not stored its events yet",
+            GetElapsedMilliseconds(start),
+            limit: MaxWorkerMilliseconds + MaxShutdownMilliseconds);
     }
 
     private static void MeasureBatchInterval(ResultTable table, HeadlessHost host, Event analyticsEvent)
     {
         var collector = new Collector();
         var (buffer, _) = StartBuffer(host, collector);
-        buffer.Send(analyticsEvent);
         while (collector.BatchTimes.Count < 2)
         {
             buffer.Send(analyticsEvent);

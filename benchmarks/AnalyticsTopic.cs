@@ -88,13 +88,13 @@ internal sealed class AnalyticsTopic : Topic
         }
 
         var median = times.Order().ElementAt(times.Count / 2);
-        table.AddRow($"{EventsPerFrame:N0} events in one frame", median, allocatedBytes, 4);
+        table.AddRow($"{EventsPerFrame:N0} events in one frame", median, allocatedBytes, limit: 4);
     }
 
-    private static double MeasureEvents(int events)
+    private static double MeasureEvents(int eventCount)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < events; i++)
+        for (var i = 0; i < eventCount; i++)
         {
             Analytics.TrackEvent("ui", Values);
         }

@@ -6,7 +6,7 @@ namespace Benchmarks;
 
 internal sealed class DeviceInfoTopic : Topic
 {
-    private const int Reads = 1000;
+    private const int ReadCount = 1000;
 
     public override string Name => "device information that the publisher's requests contain";
 
@@ -17,9 +17,9 @@ internal sealed class DeviceInfoTopic : Topic
         var device = new DeviceInfoBuilder().BuildCaching();
         table.AddRow("create the device information for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
 
-        table.Measure($"read client ID, platform, device ID and user agent {Reads} times", () =>
+        table.Measure($"read client ID, platform, device ID and user agent {ReadCount} times", () =>
         {
-            for (var i = 0; i < Reads; i++)
+            for (var i = 0; i < ReadCount; i++)
             {
                 _ = (device.ClientId, device.Platform, device.DeviceUniqueIdentifier, device.UserAgent);
             }

@@ -11,23 +11,28 @@ internal sealed class FrameTopic : Topic
 
     public override void Run(ResultTable table)
     {
+        const int ObjectCount = 2000;
+        const int TweenCount = 200;
+
+        // The tweens must not end during the measurement.
+        const float TweenSeconds = 1e9f;
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
         host.RunFrames();
         table.AddRow("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 200);
 
-        for (var i = 0; i < 2000; i++)
+        for (var i = 0; i < ObjectCount; i++)
         {
             var sceneObject = SceneObject.Create($"object {i}");
             sceneObject.Add<FrameCounter>();
-            if (i < 200)
+            if (i < TweenCount)
             {
-                Tweens.MoveTo(sceneObject, new Vector3(1, 1, 0), 1e9f);
+                Tweens.MoveTo(sceneObject, new Vector3(1, 1, 0), TweenSeconds);
             }
         }
 
         host.RunFrames(10);
-        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), limit: 0.3);
+        table.Measure($"an idle frame: {ObjectCount:N0} objects, {TweenCount} running tweens", () => host.RunFrames(), limit: 0.3);
     }
 
     private sealed class FrameCounter : Component

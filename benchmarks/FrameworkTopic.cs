@@ -34,17 +34,28 @@ internal sealed class FrameworkTopic : Topic
 
     private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
+        const int MaxFrameCount = 1000;
         EngineConsole.PrintFilter = static (_, _) => false;
+
+        // Startup would otherwise wait until the player accepts the terms of service, and for responses from servers.
+        Preferences.SetInt("data_policy_terms_of_services_status", 1);
+        Reachability.IsDisconnected = true;
+
         var start = Stopwatch.GetTimestamp();
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
         var frameCount = 0;
-        while (!VXApp.Initialized && frameCount < 1000)
+        while (!VXApp.Initialized)
         {
+            if (frameCount == MaxFrameCount)
+            {
+                throw new InvalidOperationException($"The services have not started within {MaxFrameCount} frames.");
+            }
+
             host.RunFrames();
             frameCount++;
         }
 
-        table.AddRow($"start of all services, {frameCount} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+        table.AddRow($"start of all services, number of frames: {frameCount}", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
@@ -110,7 +121,8 @@ internal sealed class FrameworkTopic : Topic
     private sealed class Settings : IContextInitializer
     {
         public void Initialize() => ContextBuilder.Create()
-            .BeginContext("AnalyticsService").EndContext()
+            .BeginContext("AnalyticsService").PutData("ApplicationId", "orchadoa").EndContext()
+            .BeginContext("ComplianceService").PutData("HashSecretCode", "secret").EndContext()
             .BeginContext("ctx/qh4").PutData("QuenzaAppId", "1").EndContext()
             .BeginContext("KRVNCoreComplianceService").EndContext()
             .BeginContext("ctx/crashreporterservice")

@@ -16,7 +16,7 @@ internal sealed class LoginTopic : Topic
     private const int DelayMilliseconds = 100;
     private const int FrameMilliseconds = 16;
     private const int FramesPerRequest = 3;
-    private const int Runs = 5;
+    private const int RunCount = 5;
 
     public override string Name => "login: from a token to the first experiments";
 
@@ -34,10 +34,10 @@ internal sealed class LoginTopic : Topic
         using var container = builder.Build(validateDependencyUnions: true);
         var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
 
-        var times = Enumerable.Range(0, Runs).Select(_ => MeasureLogin()).Order().ToArray();
-        var requestCount = slowBackend.RequestCount / Runs;
+        var times = Enumerable.Range(0, RunCount).Select(_ => MeasureLogin()).Order().ToArray();
+        var requestCount = slowBackend.RequestCount / RunCount;
         var limit = requestCount * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
-        table.AddRow($"{requestCount} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], limit: limit);
+        table.AddRow($"{requestCount} consecutive requests of {DelayMilliseconds} ms each", times[RunCount / 2], limit: limit);
 
         double MeasureLogin()
         {

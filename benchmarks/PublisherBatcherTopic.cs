@@ -14,18 +14,19 @@ internal sealed class PublisherBatcherTopic : Topic
         using var heartBeat = new ManualHeartBeat();
         using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> complete) =>
             complete(BatchRetryType.None));
+        var job = new object();
         var channel = Channel.CreateBounded<object>(
             new BoundedChannelOptions(MaxQueuedJobs) { FullMode = BoundedChannelFullMode.DropOldest });
         for (var i = 0; i < MaxQueuedJobs; i++)
         {
-            batcher.Add(this);
-            channel.Writer.TryWrite(this);
+            batcher.Add(job);
+            channel.Writer.TryWrite(job);
         }
 
-        table.Measure("add a job to a full queue of 64,000 jobs", () => batcher.Add(this), limit: 0.001);
-        table.Measure("the same with the channel", () => channel.Writer.TryWrite(this));
+        table.Measure($"add a job to a full queue of {MaxQueuedJobs:N0} jobs", () => batcher.Add(job), limit: 0.001);
+        table.Measure("the same with the channel", () => channel.Writer.TryWrite(job));
         batcher.SendBatchImmediately();
-        var jobs = Enumerable.Repeat<object>(this, 2000).ToArray();
+        var jobs = Enumerable.Repeat(job, 2000).ToArray();
         table.Measure("add 2,000 jobs and send them in a batch", () =>
         {
             batcher.Add(jobs);

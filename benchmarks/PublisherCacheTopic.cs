@@ -28,9 +28,9 @@ internal sealed class PublisherCacheTopic : Topic
 
     private static void MeasureReads(ResultTable table, string label, Func<int, Task> readValue)
     {
-        const int Runs = 7;
+        const int RunCount = 7;
         var times = new List<double>();
-        for (var run = 0; run < Runs; run++)
+        for (var run = 0; run < RunCount; run++)
         {
             var start = Stopwatch.GetTimestamp();
             var threads = Enumerable.Range(0, ThreadCount).Select(_ => new Thread(() => ReadValues(readValue))).ToArray();
@@ -40,7 +40,7 @@ internal sealed class PublisherCacheTopic : Topic
         }
 
         times.Sort();
-        table.AddRow(label, times[Runs / 2] / (ThreadCount * ReadsPerThread));
+        table.AddRow(label, times[RunCount / 2] / (ThreadCount * ReadsPerThread));
     }
 
     private static void ReadValues(Func<int, Task> readValue)

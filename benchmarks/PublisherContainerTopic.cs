@@ -28,6 +28,8 @@ internal sealed class PublisherContainerTopic : Topic
         var builder = new Qdk.Builder(new QdkSettings("benchmark", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreTasks>();
+
+        // Each service depends on two later ones, so the last service has no dependencies.
         for (var i = 0; i < _serviceKeys.Length - 1; i++)
         {
             var firstDependency = _serviceKeys[i + 1];
@@ -35,7 +37,6 @@ internal sealed class PublisherContainerTopic : Topic
             builder.SetFactory(_serviceKeys[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
         }
 
-        // Services depend only on later ones, so the last service has no dependencies.
         builder.SetFactory(_serviceKeys[^1], static _ => new object());
 
         return builder.Build(validateDependencyUnions: true);

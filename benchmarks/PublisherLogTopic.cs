@@ -24,7 +24,8 @@ internal sealed class PublisherLogTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        Config.Current = new Config(StartRules[..2]);
+        var warningAndErrorRules = StartRules[..2];
+        Config.Current = new Config(warningAndErrorRules);
         table.Measure("log three numbers at a disabled level", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
         table.Measure("check a precondition that is met, with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
         table.Measure("check three preconditions at once", () =>
@@ -52,7 +53,7 @@ internal sealed class PublisherLogTopic : Topic
 
     private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
-        // The next frame writes the messages of other threads.
+        // The next frame writes the messages of other threads. The output is discarded, because the terminal's speed must not matter.
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
         (double Milliseconds, long Bytes)[] frames;

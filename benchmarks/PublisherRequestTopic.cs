@@ -24,6 +24,8 @@ internal sealed class PublisherRequestTopic : Topic
     {
         using var server = new LoopbackServer();
         var url = server.Url;
+
+        // Frames run as fast as possible while a request is open, so the game's clock must barely advance in a frame.
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
         Config.RegisterAppender("nowhere", new SilentAppender());

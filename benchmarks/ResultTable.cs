@@ -36,10 +36,11 @@ internal sealed class ResultTable
     /// <param name="allowedFactor">The maximum time of the action, relative to that of the reference action.</param>
     public void Compare(string referenceLabel, Action referenceAction, string label, Action action, double allowedFactor)
     {
-        const int Calls = 2000;
+        const int CallCount = 2000;
         WarmUp(referenceAction);
         WarmUp(action);
-        var runs = Enumerable.Range(0, Calls).Select(_ => (Reference: MeasureCalls(referenceAction, 1), Action: MeasureCalls(action, 1)))
+        var runs = Enumerable.Range(0, CallCount)
+            .Select(_ => (Reference: MeasureCalls(referenceAction, callCount: 1), Action: MeasureCalls(action, callCount: 1)))
             .ToArray();
         var reference = GetMedian(runs.Select(static run => run.Reference));
         var result = GetMedian(runs.Select(static run => run.Action));
@@ -47,7 +48,7 @@ internal sealed class ResultTable
         AddRow(label, result.Milliseconds, result.Bytes, Math.Round(reference.Milliseconds * allowedFactor, 3));
 
         static (double Milliseconds, long Bytes) GetMedian(IEnumerable<(double Milliseconds, long Bytes)> times) =>
-            times.OrderBy(static time => time.Milliseconds).ElementAt(Calls / 2);
+            times.OrderBy(static time => time.Milliseconds).ElementAt(CallCount / 2);
     }
 
     /// <summary>Prints a row with a label, the measured time and, if there is a limit, whether the time is within the limit.</summary>

@@ -24,7 +24,7 @@ internal sealed class SqlTopic : Topic
             () => InsertRows(database.Connection!, rows),
             "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
-            1.5);
+            allowedFactor: 1.5);
         table.Measure("build a query with ten conditions", static () => BuildQuery(), limit: 0.01);
     }
 

@@ -12,7 +12,7 @@ namespace Benchmarks;
 /// </summary>
 internal sealed partial class StartTopic : Topic
 {
-    private const int Runs = 9;
+    private const int RunCount = 9;
 
     // The maximum times, relative to the time of the program that only opens a window.
     private const double MaxFactorForFirstFrame = 2;
@@ -39,9 +39,10 @@ internal sealed partial class StartTopic : Topic
             var (width, height, _) = GetInitialWindowSize(folder);
 
             // The programs run alternately, so that other load on the machine affects both.
-            for (var i = 0; i < Runs; i++)
+            for (var i = 0; i < RunCount; i++)
             {
                 emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
+                // The game deletes the checksum of its startup profile, and is killed before it writes a new one.
                 foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);

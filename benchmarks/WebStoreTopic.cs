@@ -24,6 +24,9 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 {
     private const int DelayMilliseconds = 100;
     private const int FramesPerRequest = 3;
+
+    /// <summary>The number of frames before the first request and after the last one.</summary>
+    private const int AdditionalFrames = 3;
     private const int FrameMilliseconds = 16;
 
     /// <summary>
@@ -79,7 +82,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var requestCount = slowBackend.RequestCount - requestsBefore;
             var requestMilliseconds = requestCount * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
-            var limit = additionalMilliseconds + requestMilliseconds + (3 * FrameMilliseconds);
+            var limit = additionalMilliseconds + requestMilliseconds + (AdditionalFrames * FrameMilliseconds);
             table.AddRow($"{visit}: {requestCount} consecutive requests of {DelayMilliseconds} ms each", time, limit: limit);
         }
     }

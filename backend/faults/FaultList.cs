@@ -48,6 +48,7 @@ public sealed class FaultList
         return _state.Database.Transact(() =>
         {
             var fault = _faults.All().Find(matches);
+            // A fault without a number of requests stays active until it is removed.
             if (fault?.Times > 1)
             {
                 _faults.Set(GetId(fault), fault with { Times = fault.Times - 1 });

@@ -19,6 +19,7 @@ public sealed class RemoteBackendHandler(Uri serverUrl, HttpMessageHandler inner
         }
         finally
         {
+            // The request belongs to the caller, who may still read its URL.
             request.RequestUri = originalUrl;
         }
     }

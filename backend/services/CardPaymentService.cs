@@ -105,6 +105,8 @@ internal sealed class CardPaymentService : GatewayService
         var payerId = GetPayerId(request.HttpRequest);
         var restrictions = _restrictions.Find(BackendState.GlobalRecordId) ?? new PurchaseRestrictions();
         var product = FindProduct(body.ProductId);
+
+        // Each restriction is the reason why its check blocks the purchase, or null.
         var availabilityError = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
         var isAllowed = availabilityError == null && restrictions is { Screen: null, Authorization: null };
         if (isAllowed)
@@ -152,6 +154,8 @@ internal sealed class CardPaymentService : GatewayService
     {
         var body = request.ReadBody<PaymentRequest>();
         var payerId = GetPayerId(request.HttpRequest);
+
+        // A repeated request confirms the existing payment instead of charging the player again.
         if (_payments.Find(body.RequestId) is { } existingPayment)
         {
             if (existingPayment.Payer != payerId)
@@ -171,7 +175,8 @@ internal sealed class CardPaymentService : GatewayService
 
         var card = FindOrCreateCard(body, payerId);
         var isPaidFromWallet = body.Vendor == WalletVendor && !string.IsNullOrEmpty(body.PaymentIntentId);
-        var hasPaymentMethod = product.Price == 0 ? body.Vendor == FreeVendor : card != null || isPaidFromWallet;
+        var isFree = product.Price == 0;
+        var hasPaymentMethod = isFree ? body.Vendor == FreeVendor : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
             throw new ServiceException(

@@ -46,9 +46,9 @@ internal sealed class ExperimentService : GatewayService
                 400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request does not name any experiments.");
         }
 
-        var requested = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
-        var gamewide = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
-        return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, body)).ToList() });
+        var requestedNames = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
+        var gamewideNames = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
+        return Response.Json(new { data = requestedNames.Union(gamewideNames).Select(name => AssignVariant(name, player, body)).ToList() });
     }
 
     /// <summary>Returns the names of the experiments that are marked as gamewide, which means that all players take part.</summary>
@@ -127,6 +127,7 @@ internal sealed class ExperimentService : GatewayService
             return null;
         }
 
+        // An override ends for players who have the attribute that one of its variants names.
         var attributes = body.Attributes ?? [];
         var hasEnded = experiment.Variants.Exists(variant => variant.Until != null && attributes.ContainsKey(variant.Until));
         return hasEnded ? null : experiment;

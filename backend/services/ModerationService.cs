@@ -82,6 +82,8 @@ internal sealed class ModerationService : StudioService
     private Response ConfirmWarning(string id, string incidentTag)
     {
         var decision = _decisions.Find(id) ?? new Decision();
+
+        // A confirmation that names an earlier incident changes nothing.
         var newState = decision.state;
         if (decision.incidentTag == incidentTag)
         {

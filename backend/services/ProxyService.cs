@@ -43,7 +43,7 @@ internal sealed class ProxyService : StudioService
         var body = request.ReadBody<ProxyRequest>();
         CheckSignature(request, body);
         CheckToken(request, body);
-        CheckPayload(body);
+        RequireKnownAppAndNetwork(body);
         return Response.Json(new
         {
             status = "ok",
@@ -64,7 +64,7 @@ internal sealed class ProxyService : StudioService
     {
         var body = request.ReadBody<ProxyRequest>();
         CheckToken(request, body);
-        CheckPayload(body);
+        RequireKnownAppAndNetwork(body);
         var (result, blockedFeatures) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
         return Response.Json(new { status = "ok", screenResult = result, blockedFeatures });
     }
@@ -124,7 +124,7 @@ internal sealed class ProxyService : StudioService
         return claims;
     }
 
-    private void CheckPayload(ProxyRequest body)
+    private void RequireKnownAppAndNetwork(ProxyRequest body)
     {
         var app = body.Payload?.AppId;
         var network = body.Payload?.NetworkId;

@@ -46,6 +46,7 @@ internal sealed class Database(string? file) : IDisposable
     {
         lock (_lock)
         {
+            // Nested work is part of the outer transaction.
             if (_isInTransaction)
             {
                 return work();

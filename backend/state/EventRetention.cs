@@ -45,10 +45,15 @@ internal sealed class EventRetention(BackendState state)
         var expiredMarkers = markers.Where(marker => marker.Day < firstDay);
         var lastExpiredNumber = expiredMarkers.Select(static marker => marker.Number).DefaultIfEmpty().Max();
 
-        // A marker from the future counts only until a later marker is a month old.
-        return markers
-            .Where(marker => marker.Day >= firstDay && (marker.Day <= today || marker.Number > lastExpiredNumber))
-            .Min(static marker => marker.Number);
+        // Today's marker always exists, so there is a minimum.
+        return markers.Where(IsCurrent).Min(static marker => marker.Number);
+
+        // A marker in the future was stored while the clock was wrong. It counts only until a later marker has expired.
+        bool IsCurrent((long Number, DateOnly Day) marker)
+        {
+            var isInFuture = marker.Day > today;
+            return marker.Day >= firstDay && (!isInFuture || marker.Number > lastExpiredNumber);
+        }
     }
 
     private static string FormatDay(DateTimeOffset time) => time.ToString(DayFormat, CultureInfo.InvariantCulture);

@@ -65,13 +65,16 @@ internal sealed class BoardTopic : Topic
 
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
 
+    /// <summary>Returns the position of a finger that swings from side to side.</summary>
+    private static Vector2 GetSwingingPosition(Vector2 center, int frame) => center + new Vector2(MathF.Sin(frame / 20f) * 400, 0);
+
     private static void MeasurePanning(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         var frame = 0;
         host.Press(ground);
         table.Measure("a frame while panning", () =>
         {
-            host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
+            host.Move(GetSwingingPosition(ground, frame++));
             RunAndDrawFrame(host);
         }, limit: 4);
         host.Release(ground);
@@ -87,7 +90,7 @@ internal sealed class BoardTopic : Topic
         host.Press(ground);
         for (var frame = 0; frame < 3 * FramesPerMinute; frame++)
         {
-            host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
+            host.Move(GetSwingingPosition(ground, frame));
             RunAndDrawFrame(host);
             var collection = GC.GetGCMemoryInfo(GCKind.Any);
             if (collection.Index != lastCollection)

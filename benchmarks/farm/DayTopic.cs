@@ -42,11 +42,12 @@ internal sealed class DayTopic : Topic
 
     private static void PlantCrops()
     {
+        const int CropCount = 40;
+        const int CropCountOfNewFarm = 2;
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
 
-        // A new farm already has two crops.
-        for (var i = 0; i < 38; i++)
+        for (var i = CropCountOfNewFarm; i < CropCount; i++)
         {
             CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData("tomato", 1 + (i % 5), hasSeedBoost: false));
         }

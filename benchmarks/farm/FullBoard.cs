@@ -27,12 +27,13 @@ internal static class FullBoard
     /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
     public static void Fill(Pool pool, int penLevel = 1)
     {
+        const int CropCount = 150;
+        const int CropCountOfNewFarm = 2;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         var decoration = ConfigUtils.config.decoration.Keys.First();
 
-        // A new farm already has two crops.
-        for (var i = 0; i < 148; i++)
+        for (var i = CropCountOfNewFarm; i < CropCount; i++)
         {
             var crop = CropUtils.CreateCropData(crops[i % crops.Length], level: 2 + (i % 5), hasSeedBoost: false);
             CropUtils.CreateCropEntityAtRandomPosition(pool, crop);

@@ -14,6 +14,8 @@ internal static class HeadlessFarm
     public static HeadlessHost Start(Action<ConfigData>? changeConfig = null, string? folder = null)
     {
         var host = new HeadlessHost(QuietConsole.StartGame, folder);
+
+        // The balance data is available as soon as the framework has started its first services.
         while (!ServiceLocator.Instance.HasService<IPersistencyService>())
         {
             host.RunFrames();

@@ -37,8 +37,10 @@ internal static class BalanceGoals
         var longestPause = timesOfNews.Zip(timesOfNews.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
         yield return new GoalResult(
             "the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
-        var percentWithWish = history.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
-        yield return new GoalResult("there is always something to save for", $"{percentWithWish:F0} % of the time", percentWithWish >= 80);
+        var minutesOfFirstHour = history.Minutes.Take((int)Hour.TotalMinutes);
+        var percentWithSavingsGoal = minutesOfFirstHour.Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
+        yield return new GoalResult(
+            "there is always something to save for", $"{percentWithSavingsGoal:F0} % of the time", percentWithSavingsGoal >= 80);
     }
 
     /// <summary>Checks whether the game remains interesting for two months.</summary>

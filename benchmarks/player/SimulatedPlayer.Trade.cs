@@ -29,21 +29,21 @@ internal sealed partial class SimulatedPlayer
     {
         var challengeService = GameServices.GetDailyChallenge();
         var isReady = challengeService.CanCompleteChallenge();
-        var isNewChallenge = challengeService.GetActiveChallenge() is { } challenge && challenge.startDate != _dateOfLastChallenge;
-        if (isNewChallenge)
+        var challenge = challengeService.GetActiveChallenge();
+        if (challenge != null && challenge.startDate != _dateOfLastChallenge)
         {
             // A challenge that is ready when it appears needs no effort.
-            _dateOfLastChallenge = challengeService.GetActiveChallenge()!.startDate;
+            _dateOfLastChallenge = challenge.startDate;
             History.ChallengesReadyAtStart.Add(isReady);
         }
 
-        if (!isReady)
+        if (!isReady || challenge == null)
         {
             return false;
         }
 
         SpendTime(3);
-        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challengeService.GetActiveChallenge()!));
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenge));
         challengeService.CompleteChallenge();
         return true;
     }

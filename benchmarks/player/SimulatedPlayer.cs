@@ -81,6 +81,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
         var mergesBefore = History.MergeCount;
         Play(duration);
         var mergeCount = History.MergeCount - mergesBefore;
+
+        // A possible merge counts even if the player does not get round to it.
         History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 

@@ -53,8 +53,8 @@ internal sealed class StorageTopic : Topic
         if (task == "read")
         {
             // The first time includes the time of the JIT compiler.
-            Console.WriteLine(MeasureOpening(open, folder));
-            Console.WriteLine(MeasureOpening(open, folder));
+            Console.WriteLine(MeasureOpening(open, folder).ToString(CultureInfo.InvariantCulture));
+            Console.WriteLine(MeasureOpening(open, folder).ToString(CultureInfo.InvariantCulture));
             return;
         }
 
@@ -83,8 +83,8 @@ internal sealed class StorageTopic : Topic
 
             // The first line is the name of the topic.
             var lines = process.StandardOutput.ReadToEnd().Split('\n');
-            firstTimes.Add(double.Parse(lines[1], CultureInfo.CurrentCulture));
-            secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
+            firstTimes.Add(double.Parse(lines[1], CultureInfo.InvariantCulture));
+            secondTimes.Add(double.Parse(lines[2], CultureInfo.InvariantCulture));
         }
 
         table.AddRow($"{Stores[storeIndex].Name}: open at the start of a process", GetMedian(firstTimes));

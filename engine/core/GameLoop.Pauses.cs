@@ -100,6 +100,8 @@ public static partial class GameLoop
         }
 
         HostInput.ReleaseAll();
+
+        // A paused game does not have the focus, even if its window still has it.
         if (HasFocus)
         {
             Scene.NotifyFocus(hasFocus: false);

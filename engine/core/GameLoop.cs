@@ -104,6 +104,8 @@ public static partial class GameLoop
         Scene.StartNewComponents();
         EventSystem.Process();
         Touch.Process();
+
+        // Components that the input has created must start before their first update.
         Scene.StartNewComponents();
         Scene.Update();
         Routines.RunDue();

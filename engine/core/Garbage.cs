@@ -28,11 +28,11 @@ internal static class Garbage
 
     public static void Collect()
     {
-        CollectShortLivedObjects();
-        CollectLargeObjects();
+        CollectShortLivedObjectsIfNeeded();
+        CollectLargeObjectsIfNeeded();
     }
 
-    private static void CollectShortLivedObjects()
+    private static void CollectShortLivedObjectsIfNeeded()
     {
         var allocatedBytes = GC.GetAllocatedBytesForCurrentThread();
         if (allocatedBytes - _allocatedBytesAtCollection > AllocationLimit)
@@ -44,7 +44,7 @@ internal static class Garbage
         }
     }
 
-    private static void CollectLargeObjects()
+    private static void CollectLargeObjectsIfNeeded()
     {
         if (HostInput.Events.Count > 0 || Touch.IsTouched)
         {

@@ -21,6 +21,7 @@ public static partial class Screen
         get;
         set
         {
+            // This condition also rejects NaN.
             if (!(value > 0))
             {
                 throw new ArgumentOutOfRangeException(nameof(value), value, "The resolution must be greater than 0.");

@@ -142,6 +142,8 @@ public sealed class DrawList
         }
 
         var border = sprite.Border * pixelSize;
+
+        // Borders that are higher than the bar are shrunk.
         var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
         if (filledArea.Width >= widthOfEnds)
         {
@@ -270,6 +272,8 @@ public sealed class DrawList
         var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
+
+        // The negated comparison also skips quads with an invalid opacity (NaN).
         if (!(alpha > 0) || !IsVisible(lowerLeft, right, up))
         {
             return;

@@ -35,6 +35,8 @@ public sealed class DriftingPattern : Renderer
         var offset = Velocity * Time.RealTime;
         var lowerLeft = Vector2.Transform(new Vector2(window.X, window.Y), toWorld);
         var upperRight = Vector2.Transform(new Vector2(window.Right, window.Top), toWorld);
+
+        // One more sprite size on each side includes copies that extend into the window from a neighbouring cell.
         var (left, bottom) = GetCell(lowerLeft - offset - size);
         var (right, top) = GetCell(upperRight - offset + size);
         for (var row = bottom; row <= top; row++)

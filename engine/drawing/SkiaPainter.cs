@@ -35,11 +35,11 @@ public static class SkiaPainter
     internal static unsafe nint GetAddress(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 
     /// <summary>Draws one horizontal band of the texture. Bands are drawn in parallel.</summary>
-    private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int band)
+    private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int bandIndex)
     {
         using var surface = SKSurface.Create(GetImageInfo(target), pixels);
         var canvas = surface.Canvas;
-        canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
+        canvas.ClipRect(new SKRect(0, bandIndex * BandHeight, target.Width, (bandIndex + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
 
         var window = list.Window;
@@ -74,7 +74,10 @@ public static class SkiaPainter
     }
 
     private static bool CanCombine(in Quad first, in Quad second) =>
-        first.Texture == second.Texture && first.Tint == second.Tint && first.ClipIndex == second.ClipIndex && first.Material == second.Material;
+        first.Texture == second.Texture
+        && first.Tint == second.Tint
+        && first.ClipIndex == second.ClipIndex
+        && first.Material == second.Material;
 
     private static SKPoint ToSkia(Vector2 point) => new(point.X, point.Y);
 
@@ -160,7 +163,8 @@ public static class SkiaPainter
                 var right = quad.Source.Right * texture.Width;
                 var top = quad.Source.Y * texture.Height;
                 var bottom = quad.Source.Top * texture.Height;
-                SetTriangles(textureCoordinates.AsSpan(firstVertex), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
+                SetTriangles(
+                    textureCoordinates.AsSpan(firstVertex), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             }
 
             return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, null);

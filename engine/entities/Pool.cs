@@ -103,6 +103,8 @@ public sealed class Pool
             if ((matcher.ComponentMask & (1ul << kind)) != 0)
             {
                 _groupsByKind[kind].Add(group);
+
+                // UpdateGroups stores one bit for each of these groups.
                 ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, BitsPerMask);
             }
         }
@@ -166,10 +168,10 @@ public sealed class Pool
     internal void OnComponentAdded(Entity entity, int componentIndex, IComponent component)
     {
         var groups = _groupsByKind[componentIndex];
-        var changedGroups = UpdateGroups(groups, entity);
-        for (var i = 0; changedGroups != 0; i++, changedGroups >>= 1)
+        var changedGroupMask = UpdateGroups(groups, entity);
+        for (var i = 0; changedGroupMask != 0; i++, changedGroupMask >>= 1)
         {
-            if ((changedGroups & 1) != 0)
+            if ((changedGroupMask & 1) != 0)
             {
                 groups[i].RaiseAdded(entity, componentIndex, component);
             }
@@ -179,10 +181,10 @@ public sealed class Pool
     internal void OnComponentRemoved(Entity entity, int componentIndex, IComponent component)
     {
         var groups = _groupsByKind[componentIndex];
-        var changedGroups = UpdateGroups(groups, entity);
-        for (var i = 0; changedGroups != 0; i++, changedGroups >>= 1)
+        var changedGroupMask = UpdateGroups(groups, entity);
+        for (var i = 0; changedGroupMask != 0; i++, changedGroupMask >>= 1)
         {
-            if ((changedGroups & 1) != 0)
+            if ((changedGroupMask & 1) != 0)
             {
                 groups[i].RaiseRemoved(entity, componentIndex, component);
             }
@@ -207,15 +209,15 @@ public sealed class Pool
     /// <summary>Adds the entity to groups or removes it from them. Returns a bit mask of the positions of the changed groups.</summary>
     private static ulong UpdateGroups(List<Group> groups, Entity entity)
     {
-        ulong changedGroups = 0;
+        ulong changedGroupMask = 0;
         for (var i = 0; i < groups.Count; i++)
         {
             if (groups[i].UpdateMembership(entity))
             {
-                changedGroups |= 1ul << i;
+                changedGroupMask |= 1ul << i;
             }
         }
 
-        return changedGroups;
+        return changedGroupMask;
     }
 }

@@ -188,14 +188,14 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     private void DeleteDataFolder()
     {
-        const int maxRetryCount = 100;
+        const int MaxRetryCount = 100;
         for (var retryCount = 0; Directory.Exists(DataFolder); retryCount++)
         {
             try
             {
                 Directory.Delete(DataFolder, recursive: true);
             }
-            catch (IOException) when (retryCount < maxRetryCount)
+            catch (IOException) when (retryCount < MaxRetryCount)
             {
                 // Another thread may still be writing to a file.
                 Thread.Sleep(20);

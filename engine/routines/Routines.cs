@@ -11,7 +11,7 @@ public static class Routines
     private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
-    public static Routine Start(IEnumerator steps) => StartRoutine(owner: null, steps);
+    public static Routine Start(IEnumerator steps) => StartUnchecked(owner: null, steps);
 
     /// <summary>
     /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
@@ -27,7 +27,7 @@ public static class Routines
             return stoppedRoutine;
         }
 
-        return StartRoutine(owner, steps);
+        return StartUnchecked(owner, steps);
     }
 
     public static void StopAll(Component owner)
@@ -77,10 +77,12 @@ public static class Routines
         }
     }
 
-    private static Routine StartRoutine(Component? owner, IEnumerator steps)
+    private static Routine StartUnchecked(Component? owner, IEnumerator steps)
     {
         MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);
+
+        // The first step can stop the routine, for example by destroying its owner, so StopAll must already find it.
         Starting.Add(routine);
         routine.Resume();
         Starting.Remove(routine);

@@ -159,11 +159,11 @@ public sealed partial class SceneObject
         RefreshActive();
     }
 
-    public void MoveToFirst() => MoveTo(0);
+    public void MoveToFirst() => SetSiblingIndex(0);
 
-    public void MoveToLast() => MoveTo(Siblings.Count - 1);
+    public void MoveToLast() => SetSiblingIndex(Siblings.Count - 1);
 
-    public void MoveTo(int siblingIndex)
+    public void SetSiblingIndex(int siblingIndex)
     {
         var currentIndex = SiblingIndex;
         var newIndex = Math.Max(0, Math.Min(siblingIndex, Siblings.Count - 1));

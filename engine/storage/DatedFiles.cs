@@ -9,10 +9,10 @@ public static class DatedFiles
     /// <param name="maxCount">The number of files to keep.</param>
     public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)
     {
-        Array.Sort(files, StringComparer.Ordinal);
-        var pastCount = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
-        var pastFiles = files[..pastCount];
-        var futureFiles = files[pastCount..];
+        var sortedFiles = files.Order(StringComparer.Ordinal).ToArray();
+        var pastCount = sortedFiles.Count(file => string.CompareOrdinal(file, currentName) <= 0);
+        var pastFiles = sortedFiles[..pastCount];
+        var futureFiles = sortedFiles[pastCount..];
         return [.. futureFiles.Concat(pastFiles).SkipLast(maxCount)];
     }
 }

@@ -13,14 +13,16 @@ public static partial class DiskFlush
     /// <exception cref="IOException">The disk could not store the data.</exception>
     public static void Flush(SafeFileHandle file)
     {
-        if (!OperatingSystem.IsWindows())
+        if (OperatingSystem.IsWindows())
         {
-            FlushOnUnix(file);
+            RandomAccess.FlushToDisk(file);
+            return;
         }
 
-        // On macOS, this call also flushes the cache of the disk itself.
-        if (!OperatingSystem.IsLinux())
+        FlushOnUnix(file);
+        if (OperatingSystem.IsMacOS())
         {
+            // On macOS, this call also flushes the cache of the disk itself.
             RandomAccess.FlushToDisk(file);
         }
     }

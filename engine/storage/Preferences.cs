@@ -247,6 +247,7 @@ public static class Preferences
     {
         if (file.MayHaveLostData)
         {
+            // The current file may be damaged on disk, so the older files are kept.
             file.RewriteNow([.. Entries], deletesOldFiles: false);
             return;
         }
@@ -257,6 +258,7 @@ public static class Preferences
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
+            // The disk is probably full. Deleting older files makes space for the new one.
             file.RewriteNow([.. Entries], deletesOldFiles: true);
         }
     }

@@ -138,6 +138,7 @@ internal sealed class PreferencesFile : IDisposable
             if (deletesOldFiles)
             {
                 _reserve.Release();
+                // If the current file is missing, the previous one may be the only copy of the data.
                 DeleteOldFiles(all: File.Exists(_path));
             }
 
@@ -159,6 +160,7 @@ internal sealed class PreferencesFile : IDisposable
 
             try
             {
+                // Other threads may have appended more in the meantime.
                 var flushedPosition = GetAppendedLength();
                 DiskFlush.Flush(_file.SafeFileHandle);
                 _flushedLength = flushedPosition;
@@ -281,7 +283,7 @@ internal sealed class PreferencesFile : IDisposable
             return RunWithRetries(path, () =>
             {
                 var isTooLarge = new FileInfo(path).Length > 2 * MaxPartLength;
-                return isTooLarge ? ReadEnds(path) : AtomicFile.ReadBytesWithoutRetry(path);
+                return isTooLarge ? ReadStartAndEnd(path) : AtomicFile.ReadBytesWithoutRetry(path);
             });
         }
         catch (Exception e) when (IsDiskError(e))
@@ -297,7 +299,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Reads only the first and the last part of an extremely large file, because reading all of it would delay startup too much.
     /// </summary>
-    private static byte[] ReadEnds(string path)
+    private static byte[] ReadStartAndEnd(string path)
     {
         var ends = new byte[2 * MaxPartLength];
         using var file = AtomicFile.OpenWithoutRetry(path);

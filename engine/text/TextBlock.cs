@@ -191,7 +191,7 @@ public sealed class TextBlock
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            if (!TryFindLink(line, linkIndex + 1, out var start, out var end))
+            if (!TryFindLink(line, linkNumber: linkIndex + 1, out var start, out var end))
             {
                 continue;
             }

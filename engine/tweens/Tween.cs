@@ -92,8 +92,8 @@ public sealed class Tween : IOperation
         }
 
         IsDone = true;
-        var hasTarget = Target is not { IsAlive: false };
-        if (_onComplete != null && hasTarget)
+        var isTargetDestroyed = Target is { IsAlive: false };
+        if (_onComplete != null && !isTargetDestroyed)
         {
             Guard.Run(_onComplete);
         }
@@ -106,6 +106,8 @@ public sealed class Tween : IOperation
             _hasStarted = true;
             _startValue = _getStartValue?.Invoke() ?? default;
             _onStart?.Invoke();
+
+            // The start action may have cancelled this tween.
             if (IsDone)
             {
                 return;

@@ -6,7 +6,7 @@ namespace Nexo;
 /// <remarks>If several tweens change the same value, they are applied in the order in which they were started.</remarks>
 public static partial class Tweens
 {
-    private static bool _isClosing;
+    private static bool _isCompletingAll;
 
     private static List<Tween> Running => Stage.Current.Tweens;
 
@@ -65,7 +65,7 @@ public static partial class Tweens
     public static Tween Start(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         var tween = new Tween(target, seconds, getStartValue, setValue);
-        if (_isClosing)
+        if (_isCompletingAll)
         {
             tween.Cancel();
         }
@@ -105,12 +105,12 @@ public static partial class Tweens
     /// <summary>Ends all tweens and calls their completion actions. Tweens that are started by these actions are cancelled.</summary>
     public static void CompleteAll()
     {
-        if (_isClosing)
+        if (_isCompletingAll)
         {
             return;
         }
 
-        _isClosing = true;
+        _isCompletingAll = true;
         try
         {
             foreach (var tween in Running)
@@ -122,7 +122,7 @@ public static partial class Tweens
         }
         finally
         {
-            _isClosing = false;
+            _isCompletingAll = false;
         }
     }
 

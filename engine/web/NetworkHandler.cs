@@ -26,9 +26,9 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
             return true;
         }
 
-        const X509ChainStatusFlags unknownRevocation =
+        const X509ChainStatusFlags UnknownRevocation =
             X509ChainStatusFlags.RevocationStatusUnknown | X509ChainStatusFlags.OfflineRevocation;
-        var hasOtherErrors = Array.Exists(chain, static element => (element.Status & ~unknownRevocation) != 0);
+        var hasOtherErrors = Array.Exists(chain, static element => (element.Status & ~UnknownRevocation) != 0);
         return errors == SslPolicyErrors.RemoteCertificateChainErrors && chain.Length > 0 && !hasOtherErrors;
     }
 

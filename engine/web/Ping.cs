@@ -9,7 +9,7 @@ namespace Nexo;
 /// <remarks>If <see cref="Reachability"/> simulates a connection, the result is simulated as well.</remarks>
 public sealed class Ping : IOperation
 {
-    private volatile bool _isDone;
+    private volatile bool _hasResponded;
 
     /// <summary>Starts to ping a host.</summary>
     /// <param name="address">The IP address of the host.</param>
@@ -17,7 +17,7 @@ public sealed class Ping : IOperation
     {
         if (Reachability.IsDisconnected || Reachability.SimulatedConnection != null)
         {
-            _isDone = Reachability.IsOnline;
+            _hasResponded = Reachability.IsOnline;
         }
         else if (IPAddress.TryParse(address, out var target))
         {
@@ -26,7 +26,7 @@ public sealed class Ping : IOperation
     }
 
     /// <summary>Whether the pinged host has responded.</summary>
-    public bool IsDone => _isDone;
+    public bool IsDone => _hasResponded;
 
     private async Task SendPing(IPAddress target)
     {
@@ -34,7 +34,7 @@ public sealed class Ping : IOperation
         {
             using var ping = new System.Net.NetworkInformation.Ping();
             var reply = await ping.SendPingAsync(target, TimeSpan.FromMinutes(1));
-            _isDone = reply.Status == IPStatus.Success;
+            _hasResponded = reply.Status == IPStatus.Success;
         }
         catch (Exception e) when (e is PingException or PlatformNotSupportedException)
         {

@@ -81,6 +81,7 @@ public static class SecretMask
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
+            // The text after the last valid token is omitted, because it may contain a part of a secret.
             return text.Append(Encoding.UTF8.GetString(json[Math.Min(copiedLength, parsedLength)..parsedLength])).Append('…').ToString();
         }
     }

@@ -102,6 +102,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     {
         lock (_cancellation)
         {
+            // The response of a request that was cancelled or has timed out arrives too late.
             if (_response != null)
             {
                 return;

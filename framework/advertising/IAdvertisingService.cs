@@ -40,16 +40,14 @@ public interface IAdvertising
     bool IsAdhoc { get; }
 
     /// <summary>
-    /// Destroys advertisements and ignores all calls until <see cref="Enable"/>. Advertisements that the game draws itself are not
-    /// affected.
+    /// Destroys advertisements and ignores all calls until <see cref="Enable"/> is called. Advertisements that the game draws itself are
+    /// not affected.
     /// </summary>
     void Disable();
 
     void Enable();
 
-    /// <summary>
-    /// Creates an object that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
-    /// </summary>
+    /// <summary>Creates an object that runs the callback as soon as the ad engine has started or failed to start.</summary>
     /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }

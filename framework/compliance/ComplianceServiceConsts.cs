@@ -85,7 +85,7 @@ public static partial class ComplianceServiceConsts
     [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The type has the name of the law.")]
     public static class GDPR
     {
-        /// <summary>Upper-case codes of the countries in which the GDPR consent is required. Returns a new array each time.</summary>
+        /// <summary>Upper-case codes of the countries in which GDPR consent is required. Returns a new array each time.</summary>
         public static string[] EEACountries =>
         [
             "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU", "HU", "MT", "NL", "AT", "PL", "PT", "RO", "SI",

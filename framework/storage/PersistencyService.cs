@@ -195,6 +195,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         return value;
     }
 
+    /// <summary>Writes a value to the cache and to all data stores, and notifies the listeners of the key.</summary>
     private void CacheContractSet<T>(string key, Dictionary<string, T> cacheStorage, T value, Action<IDataStoreAdapter> setter)
     {
         if (_useLocalCache)

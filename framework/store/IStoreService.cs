@@ -30,7 +30,7 @@ public interface IStoreService : IService
 
     void RestorePurchases();
 
-    /// <summary>Sets a function that can change the fields of each revenue event before the event is sent to the server.</summary>
+    /// <summary>Sets a function that can change the fields of each revenue event before the event is sent.</summary>
     void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter);
 
     void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler);
@@ -39,13 +39,15 @@ public interface IStoreService : IService
 
     /// <summary>
     /// Adds a handler that is called for each payment, including payments from earlier runs. If a handler throws or the data cannot be
-    /// saved, the handlers are called for this payment again at the next start.
+    /// saved, the handlers are called again for this payment at the next start.
     /// </summary>
     void AddPurchaseCompleteHandler(Action<StoreProduct> handler);
 
     void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
 
-    /// <summary>Adds a handler that is called after the last restored product. It receives true if the restore succeeded.</summary>
+    /// <summary>
+    /// Adds a handler that is called after the last product has been restored. The handler receives true if the restore succeeded.
+    /// </summary>
     void AddRestoreProcessInitializedHandler(Action<bool> handler);
 
     void AddPurchaseDeferredHandler(Action<StoreProduct> handler);

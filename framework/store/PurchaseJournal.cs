@@ -8,7 +8,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 {
     private const string Key = "store_purchase_journal";
 
-    /// <summary>The maximum number of closed purchases to store.</summary>
+    /// <summary>The maximum number of completed purchases to store.</summary>
     private const int MaxClosedTransactions = 100;
 
     /// <summary>
@@ -23,10 +23,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     /// <summary>Records that a payment has arrived. The entry is written to disk with the next save.</summary>
     public void AddPayment(string transactionId) => Update(entries => entries.Open.TryAdd(transactionId, false));
 
-    /// <summary>
-    /// Records that the player has received the product. The entry is written to disk with the next save, together with the list of
-    /// purchases that the game still has to grant.
-    /// </summary>
+    /// <summary>Records that the player has received the product. The entry is written to disk with the next save.</summary>
+    /// <remarks>The same save writes the list of purchases that the game still has to grant.</remarks>
     public void MarkAsGranted(string transactionId)
     {
         if (Read().Open.ContainsKey(transactionId))
@@ -37,10 +35,12 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
-    /// <summary>Returns whether the payment has already been closed. The platform's shop may still report it again.</summary>
+    /// <summary>
+    /// Returns whether the purchase has already been completed in the platform's shop. The shop may still report it again.
+    /// </summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
-    /// <summary>Records that a payment was closed in the platform's shop.</summary>
+    /// <summary>Records that a purchase has been completed in the platform's shop.</summary>
     public void MarkAsClosed(string productId, string transactionId) => Update(entries =>
     {
         entries.Begun.Remove(productId);
@@ -77,10 +77,13 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         /// <summary>The IDs of products that are being bought.</summary>
         public List<string> Begun { get; set; } = [];
 
-        /// <summary>The open payments by transaction ID. The value is true if the player has received the product.</summary>
+        /// <summary>
+        /// The payments that have not been completed in the platform's shop, keyed by transaction ID. The value is true if the player has
+        /// received the product.
+        /// </summary>
         public Dictionary<string, bool> Open { get; set; } = [];
 
-        /// <summary>The transaction IDs of closed payments for consumables, oldest first.</summary>
+        /// <summary>The transaction IDs of completed purchases of consumables, oldest first.</summary>
         public List<string> Closed { get; set; } = [];
     }
 }

@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>Completes paid purchases: grants the product, saves, closes the purchase in the shop and reports the revenue.</content>
+/// <content>Completes paid purchases: grants the product, saves, completes the purchase in the shop and reports the revenue.</content>
 public partial class StoreService
 {
-    /// <summary>How long to wait for the platform's shop to report open payments from earlier runs, in seconds.</summary>
+    /// <summary>How long to wait for the platform's shop to report pending payments from earlier runs, in seconds.</summary>
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
@@ -112,8 +112,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Saves all data and then closes the purchase in the platform's shop, which would otherwise report it again. If the data cannot be
-    /// saved or is being erased, returns false and leaves the purchase open.
+    /// Saves all data and then completes the purchase in the platform's shop, which would otherwise report it again. Returns false if the
+    /// data cannot be saved or is being erased.
     /// </summary>
     private bool TrySaveAndClosePurchase(StoreProduct product)
     {
@@ -128,7 +128,7 @@ public partial class StoreService
             return TryClosePurchaseAtPlatform(product);
         }
 
-        // The platform's purchases can only be closed once the store has been initialized.
+        // Purchases can only be completed in the platform's shop once the store has been initialized.
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
@@ -145,7 +145,7 @@ public partial class StoreService
             return false;
         }
 
-        // The platform's shop may report a purchase again after it was closed. Then there is nothing left to record.
+        // The platform's shop may report a purchase again after it was completed. Then there is nothing left to record.
         if (_journal!.IsClosed(product.TransactionId))
         {
             return true;
@@ -172,7 +172,7 @@ public partial class StoreService
     private void RemoveAllPurchaseAttempts(string productId)
     {
         _journal!.RemoveAllPurchaseAttempts(productId);
-        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlierProductId => earlierProductId == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -207,6 +207,7 @@ public partial class StoreService
             ["isoCurrencyCode"] = product.IsoCurrencyCode,
             ["localizedPrice"] = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
             ["transactionID"] = product.TransactionId,
+            // Sent as "True" or "False", unlike "isRestore".
             ["isPlayPoints"] = $"{StoreUtils.IsPlayPoints(product)}",
         };
         if (product.OriginalTransactionId != null)

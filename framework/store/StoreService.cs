@@ -11,12 +11,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// Connects the game to the platform's shop. Before each payment, checks whether the player is allowed to buy. Closes a payment in the shop
-/// only after the purchased contents have been saved.
+/// Connects the game to the platform's shop. Checks whether the player is allowed to buy before each payment, and completes a purchase in
+/// the shop only after the purchased items have been saved.
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments to close as soon as the platform's shop has opened.</summary>
+    /// <summary>The purchases to complete as soon as the platform's shop has opened.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]
@@ -26,8 +26,8 @@ public partial class StoreService : AbstractService, IStoreService
     private readonly IPersistencyService? _persistencyService = null;
 
     /// <summary>
-    /// Whether the program is closing. Revenue can no longer be reported then, so new purchases stay open in the platform's shop until the
-    /// next start.
+    /// Whether the game is shutting down. Revenue can no longer be reported at that point, so new purchases remain pending in the
+    /// platform's shop until the next start.
     /// </summary>
     private bool _isQuitting;
     private IStoreAdapter? _storeAdapter;

@@ -50,7 +50,7 @@ internal sealed class DialogButtons : Component
         // Moving each button to the front reverses their order.
         foreach (var button in buttons)
         {
-            button.Object.MoveTo(0);
+            button.Object.SetSiblingIndex(0);
         }
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))

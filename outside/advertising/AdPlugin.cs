@@ -158,6 +158,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// </summary>
     private async Task RetrieveSession(bool isForced)
     {
+        // The age is negative if the clock has been set back, so its absolute value is compared.
         var age = Clock.Source.GetUtcNow() - _sessionStart;
         var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;
         if (!isReusable)

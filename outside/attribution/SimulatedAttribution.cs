@@ -37,7 +37,6 @@ public sealed class SimulatedAttribution : IAttribution
             AppendLine(line);
         }
 
-
         // The service reports its result on a background thread.
         var receiver = _receiver;
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));

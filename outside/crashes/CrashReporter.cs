@@ -83,6 +83,7 @@ internal sealed class CrashReporter : ICrashReporter
 
     private void OnMessageLogged(string message, string stackTrace, MessageKind kind)
     {
+        // An error in the creation of a report must not cause another report.
         if (_isReporting)
         {
             return;

@@ -15,7 +15,7 @@ public sealed class CardPaymentTests
     public async Task StartingAPaymentReturnsThePriceAndTheUsablePaymentMethod()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        AddCorn(backend);
+        AddCornForTwoDollars(backend);
 
         var payment = (await StartPayment(backend, backend.SignIn(7))).Json;
 
@@ -31,7 +31,7 @@ public sealed class CardPaymentTests
     public async Task OnlyThePlayerWhoStartedAPaymentCanPayWithAValidPaymentMethod(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        AddCorn(backend);
+        AddCornForTwoDollars(backend);
         var adaToken = backend.SignIn(7);
         var beaToken = backend.SignIn(8);
         const int notStarted = 400;
@@ -54,7 +54,7 @@ public sealed class CardPaymentTests
     public async Task ARepeatedPurchaseReturnsTheEarlierPaymentToTheSamePlayerOnly(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        AddCorn(backend);
+        AddCornForTwoDollars(backend);
         var adaToken = backend.SignIn(7);
         var beaToken = backend.SignIn(8);
         await StartPayment(backend, adaToken);
@@ -74,7 +74,7 @@ public sealed class CardPaymentTests
     public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expectedPrice)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        AddCorn(backend);
+        AddCornForTwoDollars(backend);
         var token = backend.SignIn(7);
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
@@ -93,7 +93,6 @@ public sealed class CardPaymentTests
     private static Task<TestResponse> Purchase(TestBackend backend, string purchase, string? token) =>
         backend.Send("POST", $"{PaymentUrl}purchases", purchase, token);
 
-    /// <summary>Adds a product that costs 2 dollars.</summary>
-    private static void AddCorn(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+    private static void AddCornForTwoDollars(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
         """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
 }

@@ -114,6 +114,7 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task TheBackendRespondsAgainAfterAnotherProgramHasReadItsFile()
     {
+        // The first backend creates the file.
         await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
             await earlierBackend.Send("GET", SessionUrl);
@@ -220,8 +221,8 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Each case describes a player's clock, with the number of days by which it changes before each event, and the expected number of
-    /// stored events.
+    /// Each case contains a description of the clock, the number of days by which the clock changes before each event, and the number of
+    /// events that remain stored. An event from the future is deleted as soon as a later event is a month old.
     /// </summary>
     public static TheoryData<string, int[], int> ClockChanges => new()
     {
@@ -281,7 +282,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>The developer controls would give anyone access to every account.</summary>
+    /// <summary>The requests that control the backend give access to every account, so only developers may send them.</summary>
     [Fact]
     public Task AServerHasNoControlsWithoutDeveloperMode() => RunServerAndKillIt(
         static async client =>
@@ -343,22 +344,23 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Stores 40 e-mails of the player to delete, 10 e-mails of another player, and a fault that affects the player to delete. The e-mails
-    /// have different lengths, so that the database moves some of them to other pages when others are deleted.
+    /// Stores e-mails of the player who will be deleted and of another player, and a fault that affects the player who will be deleted.
     /// </summary>
     private static void StoreDataOfTwoPlayers(TestBackend backend)
     {
         var emails = backend.State.Records<string>("letters");
-        for (var i = 0; i < 40 + RemainingEmailCount; i++)
+        for (var i = 0; i < 5 * RemainingEmailCount; i++)
         {
+            // The lengths differ, so the database moves some e-mails to other pages when others are deleted.
             var padding = new string('!', i * 37 % 1000);
-            if (i % 5 == 0)
+            var isForRemainingPlayer = i % 5 == 0;
+            if (isForRemainingPlayer)
             {
-                emails.Set($"{i}", $"to the remaining player{padding}", "8");
+                emails.Set($"{i}", $"to the remaining player{padding}", owner: "8");
             }
             else
             {
-                emails.Set($"{i}", $"to {DeletedPlayerText}{padding}", DeletedPlayerId);
+                emails.Set($"{i}", $"to {DeletedPlayerText}{padding}", owner: DeletedPlayerId);
             }
         }
 

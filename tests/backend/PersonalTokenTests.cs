@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json.Nodes;
 using Xunit;
 
 namespace Backend.Tests;
@@ -26,7 +25,7 @@ public sealed class PersonalTokenTests
         Assert.Equal(expectedFriendCount, friends.Count);
     }
 
-    /// <summary>A token with a nonce only proves who the player is. Other tokens expire after 60 days.</summary>
+    /// <summary>An identity token, which contains a nonce, proves only who the player is. Other tokens expire after 60 days.</summary>
     [Theory]
     [InlineData("permissions=email&nonce=7", 0)]
     [InlineData("permissions=email", 61)]
@@ -52,6 +51,7 @@ public sealed class PersonalTokenTests
         Assert.Equal(expectedNonce, (string?)response.Json["nonce"]);
     }
 
+    /// <summary>Each secret of the test backend consists of "the" and its name.</summary>
     [Theory]
     [InlineData("the experiments-secret", TestBackend.AppId, 1, 200, null)]
     [InlineData("a guess", TestBackend.AppId, 1, 403, "zav.auth.signatureinvalid")]

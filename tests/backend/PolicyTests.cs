@@ -14,7 +14,7 @@ public sealed partial class PolicyTests
     private const string IdentityUrl = $"{GatewayUrl}qis/v2/app/{TestBackend.AppId}/";
     private const string MessagingUrl = $"{GatewayUrl}messaging/v1/app/{TestBackend.AppId}/channel/";
 
-    /// <summary>Stands for all secrets that clients send.</summary>
+    /// <summary>A placeholder for every secret that the clients send to the backend.</summary>
     private const string ClientSecret = "hush";
 
     [Fact]
@@ -137,7 +137,7 @@ public sealed partial class PolicyTests
     [GeneratedRegex(@"\b([0-9a-fA-F]{16,}|\d{8}|\d{6})\b")]
     private static partial Regex GeneratedSecretPattern();
 
-    /// <summary>Signs a request to the studio with the method of its services, which is protected.</summary>
+    /// <summary>Derives from the base class of the studio's services to call its protected signature method.</summary>
     private abstract class StudioSignature(BackendState state) : StudioService(state)
     {
         public static string Create() => Sign("the compliance-hash-secret", "farm", "1.2", "en", "android", "99", "5", "ada");

@@ -11,7 +11,7 @@ namespace Backend.Tests;
 public sealed class ProxyTests
 {
     private const string ProxyUrl = "https://proxy.vrelworks.example/";
-    /// <summary>The secret of the proxy in the tests' backend, which derives each secret from its name.</summary>
+    /// <summary>The secret that signs requests to the proxy. Each secret of the test backend consists of "the" and its name.</summary>
     private const string ProxySecret = "the proxy-secret";
 
     private const string Payload = $$"""{"appId":"{{TestBackend.AppId}}","networkId":"50"}""";

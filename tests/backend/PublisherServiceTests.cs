@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Xunit;
 
 namespace Backend.Tests;
@@ -54,6 +53,8 @@ public sealed class PublisherServiceTests
         const string experimentIdForPlayer7 = "seeds%2F7";
         await SetVariant(experimentId, "usual", price: 5);
         await SetVariant(experimentIdForPlayer7, "cheap", price: 3);
+
+        // Requests of type "app" come from servers, which may request the data of any player.
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
 
         Assert.Equal(("usual", 5), await FetchAssignment(playerId: 6));
@@ -82,6 +83,8 @@ public sealed class PublisherServiceTests
     public async Task ADeviceReceivesAtMostTwentyMessagesPerHour()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
+
+        // Only servers can send messages. Their requests have the type "app".
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
         await backend.Send("PUT", $"{GatewayUrl}{MessagingPath}/channel/pn/id/7", DeviceRegistration);
 

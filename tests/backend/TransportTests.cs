@@ -37,7 +37,7 @@ public sealed class TransportTests
     {
         await using var backend = await TestBackend.Start(transport);
         await using var otherBackend = await TestBackend.Start(Transport.Embedded);
-        var shortToken = backend.SignIn(1);
+        var oneHourToken = backend.SignIn(1);
         var expiredToken = SignInForNineHours(backend, player: 2);
         backend.State.Sessions.Expire("2");
         var tokenOfDeletedPlayer = SignInForNineHours(backend, player: 3);
@@ -50,7 +50,7 @@ public sealed class TransportTests
             (null, "zav.auth.malformedauth"),
             ("JWT.", "zav.auth.malformedauth"),
             (tokenOfOtherBackend, "zav.auth.signatureinvalid"),
-            (shortToken, "zav.auth.expired"),
+            (oneHourToken, "zav.auth.expired"),
             (expiredToken, "zav.auth.expired"),
             (tokenOfDeletedPlayer, "zav.auth.invalidated"),
         })

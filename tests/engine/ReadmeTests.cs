@@ -9,7 +9,7 @@ public sealed class ReadmeTests
     public void ACowProducesMilkThatThePlayerCollects()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().AddToScene().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow-3").At(0, -3).With<Cow>().AddToScene().Get<Cow>()!;
         var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").AddToScene()).Get<MilkMenu>()!;
         menu.ShowCow(cow);
 
@@ -24,7 +24,7 @@ public sealed class ReadmeTests
     public void AnOverlayPausesTheGame()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").With<Cow>().AddToScene().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow-3").With<Cow>().AddToScene().Get<Cow>()!;
         UiBuilder? welcome = null;
         Overlay.Show(overlay =>
         {

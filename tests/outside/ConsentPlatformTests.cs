@@ -9,6 +9,8 @@ namespace Outside.Tests;
 /// <summary>Tests the simulated consent platform, which lets players decide which companies may use their data.</summary>
 public sealed class ConsentPlatformTests : IDisposable
 {
+    private const int CompanyCount = 24;
+
     private readonly HeadlessHost _host = new();
     private readonly List<ConsentResponse> _responses = [];
 
@@ -18,7 +20,7 @@ public sealed class ConsentPlatformTests : IDisposable
 
     /// <summary>One of the companies is essential, so players cannot refuse it.</summary>
     [Theory]
-    [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
+    [InlineData("Allow all", ConsentInteraction.AcceptAll, CompanyCount)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
     public void AllowingOrRefusingAllAppliesToAllCompanies(
         string button, ConsentInteraction expectedInteraction, int expectedAllowedCompanyCount)
@@ -67,10 +69,15 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.Equal(["Usercentrics", "Firebase"], allowedCompanies.Select(static consent => consent.DataProcessor));
     }
 
-    /// <summary>The consent string is a bit field in a format of the advertising industry.</summary>
+    /// <summary>The consent string is a bit field in the format of the Transparency and Consent Framework (TCF).</summary>
     [Fact]
     public void TheConsentStringContainsTheDecisionForEachCompany()
     {
+        const int firebaseId = 2;
+        const int versionLength = 6;
+        const int highestCompanyIdStart = 213;
+        const int highestCompanyIdLength = 16;
+        const int decisionsStart = 230;
         InitializePlatform();
         OpenFirstLayer();
         Tap("Let me choose");
@@ -79,17 +86,16 @@ public sealed class ConsentPlatformTests : IDisposable
         TCFData? consentData = null;
         Platform.GetTCFData(data => consentData = data);
         _host.RunFrames();
-        const int firebaseId = 2;
-        const int highestCompanyId = 24;
         Assert.True(consentData!.Vendors[firebaseId]);
 
         var bytes = Base64Url.DecodeFromChars(consentData.TCString);
         var bits = string.Concat(bytes.Select(static value => value.ToString("b8", CultureInfo.InvariantCulture)));
-        var version = ReadNumber(start: 0, length: 6);
+        var version = ReadNumber(start: 0, versionLength);
         Assert.Equal(2, version);
-        Assert.Equal(highestCompanyId, ReadNumber(start: 213, length: 16));
-        var decisions = bits.Substring(230, highestCompanyId);
-        Assert.Equal("010000000000000000000000", decisions);
+        Assert.Equal(CompanyCount, ReadNumber(highestCompanyIdStart, highestCompanyIdLength));
+
+        // There is one bit for each company. Only Firebase, the second one, is allowed.
+        Assert.Equal("010000000000000000000000", bits.Substring(decisionsStart, CompanyCount));
 
         int ReadNumber(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
     }
@@ -102,7 +108,6 @@ public sealed class ConsentPlatformTests : IDisposable
         Tap("Allow all");
         Platform.ShowSecondLayer(_responses.Add);
         _host.Run(0.5);
-        Tap("Vungle");
         Tap("Vungle");
         _host.PressKeys(Key.Escape);
         Assert.Equal(_responses[0].Consents, _responses[1].Consents);
@@ -120,6 +125,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
         Assert.True(InitializePlatform().ShouldCollectConsent);
 
+        // The deleted session cannot be restored.
         string? restoreError = null;
         Platform.RestoreUserSession(
             _responses[0].ControllerId,
@@ -144,6 +150,9 @@ public sealed class ConsentPlatformTests : IDisposable
     [InlineData("nl-NL")]
     public void BothLayersFitTheScreenInEveryLanguage(string culture)
     {
+        const float screenHeight = 1920;
+        const float bottomMargin = 60;
+        const float topMargin = 20;
         Device.Culture = CultureInfo.GetCultureInfo(culture);
         foreach (var showLayer in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
         {
@@ -151,8 +160,8 @@ public sealed class ConsentPlatformTests : IDisposable
             _host.Run(0.5);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
             var sheetArea = sheet.ToScreen(sheet.Area);
-            Assert.InRange(sheetArea.Y, 60, 1920);
-            Assert.InRange(sheetArea.Y + sheetArea.Height, 0, 1900);
+            Assert.InRange(sheetArea.Y, bottomMargin, screenHeight);
+            Assert.InRange(sheetArea.Y + sheetArea.Height, 0, screenHeight - topMargin);
             _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_responses.Count % 2}.png"));
 
             // Close the layer with its first button.

@@ -42,7 +42,7 @@ public sealed class CrashFolderTests : IDisposable
         }
     }
 
-    /// <summary>The same exception occurs for twelve seconds.</summary>
+    /// <summary>The same exception occurs for twelve seconds, but is reported at most every five seconds.</summary>
     [Fact]
     public void RepeatedErrorsAreReportedOnlyOccasionally()
     {

@@ -118,14 +118,13 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
-    /// <summary>
-    /// An advertisement may appear while the player is touching the farm. It must ignore such touches. The button "Say hello" shows a
-    /// quotation.
-    /// </summary>
+    /// <summary>An advertisement may appear under a finger that is touching the farm, and must ignore this touch.</summary>
     [Fact]
     public void AnAdIgnoresTouchesInItsFirstSecond()
     {
         ShowAd(Interstitial);
+
+        // This button shows a quotation.
         var button = FindButton("Say hello").Object;
         var rectangle = button.Get<Rectangle>()!;
         var buttonCenter = rectangle.ToScreen(rectangle.Area).Center;
@@ -218,7 +217,8 @@ public sealed class HouseAdTests : IDisposable
     }
 
     /// <summary>
-    /// Records the names of the plug-in's messages. Dismissed ads also say whether the player has earned the reward (0 or 1).
+    /// Records the names of the plug-in's messages. If a rewarded ad is dismissed, the name is followed by 1 if the player has earned the
+    /// reward, and by 0 otherwise.
     /// </summary>
     private sealed class MessageRecorder : Component, INativeMessageReceiver
     {

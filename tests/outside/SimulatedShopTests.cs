@@ -188,6 +188,8 @@ public sealed class SimulatedShopTests : IDisposable
     public void ALockedPurchaseFileLosesNoPurchases()
     {
         Buy("barn", BuyBarnButton);
+
+        // Do not wait between the attempts to open the file.
         LockedFile.Wait = static _ => { };
         using (new FileStream(Path.Combine(_host.DataFolder, PurchaseFile), FileMode.Open, FileAccess.Read, FileShare.None))
         {

@@ -6,7 +6,7 @@ namespace Bake;
 /// <summary>Renders sprites side by side on soil, both large and at the size used in the game, so that artists can review them.</summary>
 internal static class ContactSheet
 {
-    private const int Columns = 12;
+    private const int MaxColumnCount = 12;
     private const int CellSize = 208;
     private const int TopMargin = 40;
     private const float SheetScale = 0.75f;
@@ -28,8 +28,8 @@ internal static class ContactSheet
 
         var soilDrawing = allDrawings.FirstOrDefault(sprite => sprite.Name == "world/tile");
         var soil = soilDrawing == null ? null : RenderedSprite.Render(soilDrawing);
-        var columnCount = Math.Min(Columns, sprites.Length);
-        var rowCount = (sprites.Length + Columns - 1) / Columns;
+        var columnCount = Math.Min(MaxColumnCount, sprites.Length);
+        var rowCount = (sprites.Length + MaxColumnCount - 1) / MaxColumnCount;
         var width = (int)(columnCount * CellSize * SheetScale);
         var height = (int)(rowCount * (CellSize + TopMargin) * SheetScale);
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
@@ -37,8 +37,8 @@ internal static class ContactSheet
         surface.Canvas.Scale(SheetScale);
         for (var i = 0; i < sprites.Length; i++)
         {
-            var x = i % Columns * CellSize;
-            var y = (i / Columns * (CellSize + TopMargin)) + TopMargin;
+            var x = i % MaxColumnCount * CellSize;
+            var y = (i / MaxColumnCount * (CellSize + TopMargin)) + TopMargin;
             DrawCell(surface.Canvas, sprites[i], soil, x, y);
         }
 

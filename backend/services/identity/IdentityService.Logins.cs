@@ -24,6 +24,7 @@ internal sealed partial class IdentityService
         var isLoginUnused = loginUser == null && loginOwner == null;
         if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
         {
+            // Simulates a login that already belongs to another account.
             loginOwner = _accounts.CreateGameAccount(gameAccount.App);
             AddLogin(loginOwner, userAccount: null, identity);
         }

@@ -85,7 +85,7 @@ internal sealed partial class IdentityService
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
-        if (gameAccount.Logins.GetValueOrDefault(LoginKind.OlderId) is not { } legacy)
+        if (gameAccount.Logins.GetValueOrDefault(LoginKind.OlderId) is not { } legacyLogin)
         {
             throw new IdentityError("qis.rollback.failed", "The player was not migrated from an older ID.");
         }
@@ -94,7 +94,7 @@ internal sealed partial class IdentityService
         State.Sessions.End(gameAccount.Owner);
 
         // The ID of the login consists of the network and the user ID, for example "50/farmer".
-        var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
+        var legacyUserId = legacyLogin.Id[(legacyLogin.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {
             token = State.Sessions.SignIn(gameAccount.Id, LegacyNetworkId, TokenLifetime),

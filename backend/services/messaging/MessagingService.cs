@@ -97,12 +97,12 @@ internal sealed partial class MessagingService : GatewayService
         }
 
         var existing = _emails.Find(playerId);
-        var isVerified = existing is { IsVerified: true };
+        var verifiedContact = existing?.IsVerified == true ? existing : null;
 
         // A verified address is only replaced when the new address is verified as well.
-        var contact = isVerified && existing!.Email != body.Email
-            ? existing with { Locale = body.Locale, NewEmail = body.Email }
-            : new EmailContact(body.Email, body.Locale, isVerified);
+        var contact = verifiedContact != null && verifiedContact.Email != body.Email
+            ? verifiedContact with { Locale = body.Locale, NewEmail = body.Email }
+            : new EmailContact(body.Email, body.Locale, IsVerified: verifiedContact != null);
         _emails.Set(playerId, contact, owner: playerId);
         if (body.OptOut != null)
         {

@@ -44,7 +44,7 @@ public sealed class Animator : Component
             return;
         }
 
-        ResetParts();
+        ResetPartsAndClearTracks();
         State = state;
         _animation = animation;
         _time = Math.Clamp(normalizedTime, 0, 1) * animation.Seconds;
@@ -71,7 +71,7 @@ public sealed class Animator : Component
     /// <summary>Stops the animation and restores the original state of all parts. Other code can then move the parts.</summary>
     public void Stop()
     {
-        ResetParts();
+        ResetPartsAndClearTracks();
         State = null;
         _animation = null;
         _triggers.Clear();
@@ -131,7 +131,7 @@ public sealed class Animator : Component
         }
     }
 
-    private void ResetParts()
+    private void ResetPartsAndClearTracks()
     {
         foreach (var (track, part) in _activeTracks)
         {

@@ -19,6 +19,7 @@ public sealed class Curve
 
         for (var i = 1; i < keys.Length; i++)
         {
+            // The negated comparison also rejects NaN.
             if (!(keys[i].Time > keys[i - 1].Time))
             {
                 throw new ArgumentException(
@@ -53,12 +54,12 @@ public sealed class Curve
 
         // Cubic Hermite interpolation between the two keys around the time.
         var previous = _keys[nextKey - 1];
-        var to = _keys[nextKey];
-        var duration = to.Time - previous.Time;
+        var next = _keys[nextKey];
+        var duration = next.Time - previous.Time;
         var t = (time - previous.Time) / duration;
         var remaining = 1 - t;
         return (remaining * remaining * ((1 + (2 * t)) * previous.Value + (t * duration * _slopes[nextKey - 1])))
-            + (t * t * ((3 - (2 * t)) * to.Value - (remaining * duration * _slopes[nextKey])));
+            + (t * t * ((3 - (2 * t)) * next.Value - (remaining * duration * _slopes[nextKey])));
     }
 
     /// <summary>

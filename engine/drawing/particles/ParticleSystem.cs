@@ -203,6 +203,7 @@ public sealed class ParticleSystem : Renderer
 
     private void EmitParticles(float seconds)
     {
+        // The burst belongs to the first step of a cycle. Steps are never empty, so the time is greater than 0 afterwards.
         if (_cycleTime == 0)
         {
             SpawnParticles(BurstCount);

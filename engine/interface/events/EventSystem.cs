@@ -188,6 +188,8 @@ public static class EventSystem
         }
 
         InterfacePresses.Add(input.Pointer);
+
+        // An element that only handles the release is the receiver as well, because the press ends there.
         var pointer = new PointerEvent
         {
             Pointer = input.Pointer,

@@ -109,7 +109,7 @@ public sealed partial class Rectangle
 
         var origin = AnchorPosition;
 
-        // A layout group computes the position together with the size.
+        // If a layout group arranges this rectangle, reading the size also computes the anchored position.
         _ = Size;
         _isPositionComputed = true;
         Object.SetComputedPosition(origin + _anchoredPosition);
@@ -201,7 +201,6 @@ public sealed partial class Rectangle
 
     private void ComputeLength(int axis)
     {
-        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
         var group = ParentGroup;
         if (group != null)
         {
@@ -210,6 +209,7 @@ public sealed partial class Rectangle
             return;
         }
 
+        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
         var hasPreferredLength = axis == Axis.X ? FitsWidth : FitsHeight || AspectRatio > 0;
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
         var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);

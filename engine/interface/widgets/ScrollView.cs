@@ -130,14 +130,19 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public bool OnKey(KeyPress press)
     {
+        if (Content == null)
+        {
+            return false;
+        }
+
         var axis = IsVertical ? Axis.Y : Axis.X;
         var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
             Key.PageUp => TryScroll(-pageLength),
             Key.PageDown => TryScroll(pageLength),
-            Key.Home => TryScroll(-Content!.Size[axis]),
-            Key.End => TryScroll(Content!.Size[axis]),
+            Key.Home => TryScroll(-Content.Size[axis]),
+            Key.End => TryScroll(Content.Size[axis]),
             _ => false,
         };
     }
@@ -239,6 +244,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         _velocity = Vector2.Zero;
+
+        // To show what is further down, the content moves up. To show what is further right, it moves left.
         _remainingScroll += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
         return true;
     }
@@ -347,7 +354,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     {
         var spring = new Spring(ReturnStiffness, damping: 1) { Value = overshoot, Speed = speed };
         spring.Advance(0, seconds);
-        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(overshoot);
+        var isBack = spring.IsAtRest(0, tolerance: 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(overshoot);
         if (isBack)
         {
             speed = 0;

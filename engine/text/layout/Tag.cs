@@ -26,6 +26,8 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         tag = default;
         var rest = text.AsSpan(start, Math.Min(MaxLength, text.Length - start));
         var length = rest.IndexOf('>') + 1;
+
+        // The shortest tag is "<b>".
         if (length < 3)
         {
             return false;

@@ -63,9 +63,9 @@ internal sealed class TextContent
     public string GetLinkId(int number) => _links[number - 1];
 
     /// <summary>Replaces the content with the glyphs of a string.</summary>
-    /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
+    /// <param name="textSize">The font size of the text, which converts the sizes in tags to relative sizes.</param>
     /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed literally.</param>
-    public void Read(string text, Font font, float size, bool isBold, bool hasTags)
+    public void Read(string text, Font font, float textSize, bool isBold, bool hasTags)
     {
         Count = 0;
         _openTagCount = 0;
@@ -79,7 +79,7 @@ internal sealed class TextContent
             _currentStyle.TextIndex = index;
             if (hasTags && text[index] == '<' && Tag.TryRead(text, index, out var tag))
             {
-                ApplyTag(tag, text.AsSpan()[tag.Value], font, size);
+                ApplyTag(tag, text.AsSpan()[tag.Value], font, textSize);
                 index += tag.Length;
             }
             else
@@ -125,7 +125,7 @@ internal sealed class TextContent
         return hasAtMostTwoDigits && (followsColon || precedesColon);
     }
 
-    private void ApplyTag(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
+    private void ApplyTag(in Tag tag, ReadOnlySpan<char> value, Font font, float textSize)
     {
         switch (tag.Kind)
         {
@@ -139,14 +139,14 @@ internal sealed class TextContent
                 break;
             case TagKind.Size:
                 PushTag(tag.Kind);
-                _currentStyle.Size = tag.Number / size;
+                _currentStyle.Size = tag.Number / textSize;
                 break;
             case TagKind.Bold:
                 _boldDepth += tag.IsEnd ? -1 : 1;
                 _currentStyle.IsBold = _boldDepth > 0;
                 break;
             case TagKind.Link:
-                StartLink(tag.IsEnd ? [] : value);
+                SetLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
                 AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
@@ -199,7 +199,7 @@ internal sealed class TextContent
         Array.Copy(OpenTags, index + 1, OpenTags, index, _openTagCount - index);
     }
 
-    private void StartLink(ReadOnlySpan<char> id)
+    private void SetLink(ReadOnlySpan<char> id)
     {
         _currentStyle.LinkNumber = 0;
         if (!id.IsEmpty)

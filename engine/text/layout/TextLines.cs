@@ -109,6 +109,8 @@ internal sealed class TextLines
             }
 
             var canBreakBefore = lastBreak > lineStart;
+
+            // Each line has at least one item, even if that item does not fit.
             HasSplitWord |= !canBreakBefore;
             if (i > lineStart)
             {
@@ -127,13 +129,15 @@ internal sealed class TextLines
             size = Math.Max(size, content[i].Size);
         }
 
-        while (lineEnd > lineStart && content[lineEnd - 1].IsSpace)
+        // Spaces at the end of a line are invisible and do not count towards its width.
+        var visibleEnd = lineEnd;
+        while (visibleEnd > lineStart && content[visibleEnd - 1].IsSpace)
         {
-            lineEnd--;
+            visibleEnd--;
         }
 
-        var width = lineStart < lineEnd ? content[lineEnd - 1].Right - content[lineStart].Left : 0;
-        for (var i = lineStart + 1; i < lineEnd; i++)
+        var width = lineStart < visibleEnd ? content[visibleEnd - 1].Right - content[lineStart].Left : 0;
+        for (var i = lineStart + 1; i < visibleEnd; i++)
         {
             width += content[i].DistanceFromPrevious;
         }
@@ -143,7 +147,7 @@ internal sealed class TextLines
             Array.Resize(ref _lines, Count * 2);
         }
 
-        _lines[Count] = new TextLine(lineStart, lineEnd - lineStart, width, size);
+        _lines[Count] = new TextLine(lineStart, visibleEnd - lineStart, width, size);
         Count++;
         Width = Math.Max(Width, width);
         Height += size * LineHeight;

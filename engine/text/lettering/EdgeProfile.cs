@@ -6,7 +6,7 @@ namespace Nexo;
 /// <remarks>The white space between two letters has the same visual weight for every pair, so the font needs no kerning table.</remarks>
 internal sealed class EdgeProfile
 {
-    private const int Rows = 32;
+    private const int RowCount = 32;
     private const float Bottom = -0.28f;
     private const float RowHeight = 0.04f;
 
@@ -29,16 +29,16 @@ internal sealed class EdgeProfile
     /// <summary>
     /// The minimum number of rows in which both letters have ink. With fewer rows, such as next to a full stop, the gap is larger.
     /// </summary>
-    private const int FewRows = 12;
+    private const int MinRowCountForNormalGap = 12;
     private const float GapPerMissingRow = 0.003f;
     private const float MaxOverlap = 1;
     private const float MaxOverlapWithFewRows = 0.06f;
 
     private const int SearchSteps = 10;
 
-    private readonly float[] _leftDepth = new float[Rows];
-    private readonly float[] _rightDepth = new float[Rows];
-    private int _firstRow = Rows;
+    private readonly float[] _leftDepth = new float[RowCount];
+    private readonly float[] _rightDepth = new float[RowCount];
+    private int _firstRow = RowCount;
     private int _endRow;
 
     private EdgeProfile()
@@ -61,10 +61,10 @@ internal sealed class EdgeProfile
     /// <param name="pen">Half the width and height of the regular pen.</param>
     public static EdgeProfile CreateFromStrokes(PenStroke[] strokes, Vector2 pen)
     {
-        var left = new float[Rows];
-        var right = new float[Rows];
-        Array.Fill(left, float.PositiveInfinity);
-        Array.Fill(right, float.NegativeInfinity);
+        var leftEdges = new float[RowCount];
+        var rightEdges = new float[RowCount];
+        Array.Fill(leftEdges, float.PositiveInfinity);
+        Array.Fill(rightEdges, float.NegativeInfinity);
 
         var trace = new PenTrace();
         foreach (var stroke in strokes)
@@ -72,28 +72,28 @@ internal sealed class EdgeProfile
             stroke.Trace(trace, PenStroke.PreciseFontSize);
             for (var i = 1; i < trace.Count; i++)
             {
-                AddInk(trace[i - 1], trace[i], pen, left, right);
+                AddInk(trace[i - 1], trace[i], pen, leftEdges, rightEdges);
             }
         }
 
-        return new EdgeProfile(left, right);
+        return new EdgeProfile(leftEdges, rightEdges);
     }
 
-    private EdgeProfile(float[] left, float[] right)
+    private EdgeProfile(float[] leftEdges, float[] rightEdges)
     {
-        Left = left[0];
-        Right = right[0];
-        for (var row = 1; row < Rows; row++)
+        Left = leftEdges[0];
+        Right = rightEdges[0];
+        for (var row = 1; row < RowCount; row++)
         {
-            Left = Math.Min(Left, left[row]);
-            Right = Math.Max(Right, right[row]);
+            Left = Math.Min(Left, leftEdges[row]);
+            Right = Math.Max(Right, rightEdges[row]);
         }
 
-        for (var row = 0; row < Rows; row++)
+        for (var row = 0; row < RowCount; row++)
         {
-            var hasInk = left[row] <= right[row];
-            _leftDepth[row] = hasInk ? left[row] - Left : NoInk;
-            _rightDepth[row] = hasInk ? Right - right[row] : NoInk;
+            var hasInk = leftEdges[row] <= rightEdges[row];
+            _leftDepth[row] = hasInk ? leftEdges[row] - Left : NoInk;
+            _rightDepth[row] = hasInk ? Right - rightEdges[row] : NoInk;
             if (hasInk)
             {
                 _firstRow = Math.Min(_firstRow, row);
@@ -122,21 +122,21 @@ internal sealed class EdgeProfile
             return SmallestGap;
         }
 
-        Span<float> whiteSpace = stackalloc float[Rows];
+        Span<float> whiteSpace = stackalloc float[RowCount];
         var nearest = NoInk;
-        for (var row = 0; row < Rows; row++)
+        for (var row = 0; row < RowCount; row++)
         {
             whiteSpace[row] = before._rightDepth[row] + after._leftDepth[row];
             nearest = Math.Min(nearest, whiteSpace[row]);
         }
 
-        var commonRows = endRow - firstRow;
-        var strokeGap = StrokeGap + (StrokeGapPerRow * commonRows);
-        var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, FewRows - commonRows));
-        var maxOverlap = commonRows < FewRows ? MaxOverlapWithFewRows : MaxOverlap;
+        var commonRowCount = endRow - firstRow;
+        var strokeGap = StrokeGap + (StrokeGapPerRow * commonRowCount);
+        var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, MinRowCountForNormalGap - commonRowCount));
+        var maxOverlap = commonRowCount < MinRowCountForNormalGap ? MaxOverlapWithFewRows : MaxOverlap;
 
         // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
-        var wantedCloseness = commonRows / (strokeGap + Softness);
+        var wantedCloseness = commonRowCount / (strokeGap + Softness);
         var low = Math.Max(smallestGap - nearest, -maxOverlap);
         var high = strokeGap;
         for (var i = 0; i < SearchSteps; i++)
@@ -181,9 +181,9 @@ internal sealed class EdgeProfile
     private static void ExtendInk(float[] depth)
     {
         var previous = NoInk;
-        for (var row = 0; row < Rows; row++)
+        for (var row = 0; row < RowCount; row++)
         {
-            var next = row + 1 < Rows ? depth[row + 1] : NoInk;
+            var next = row + 1 < RowCount ? depth[row + 1] : NoInk;
             var nearest = Math.Min(previous, Math.Min(depth[row], next));
             previous = depth[row];
             depth[row] = nearest;
@@ -193,20 +193,20 @@ internal sealed class EdgeProfile
     private static int GetRow(float y) => (int)((y - Bottom) / RowHeight);
 
     /// <summary>Extends the left and right edges of a letter to include a straight stroke.</summary>
-    private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] left, float[] right)
+    private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] leftEdges, float[] rightEdges)
     {
-        var steps = (int)(Vector3.Distance(from, to) / RowHeight) + 1;
-        for (var step = 0; step <= steps; step++)
+        var stepCount = (int)(Vector3.Distance(from, to) / RowHeight) + 1;
+        for (var step = 0; step <= stepCount; step++)
         {
-            var point = Vector3.Lerp(from, to, step / (float)steps);
-            AddPenMark(point, pen * point.Z, left, right);
+            var point = Vector3.Lerp(from, to, step / (float)stepCount);
+            AddPenMark(point, pen * point.Z, leftEdges, rightEdges);
         }
     }
 
     /// <summary>Extends the left and right edges of a letter to include the ellipse that the pen draws at a point.</summary>
-    private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
+    private static void AddPenMark(Vector3 point, Vector2 pen, float[] leftEdges, float[] rightEdges)
     {
-        var lastRow = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
+        var lastRow = Math.Min(RowCount - 1, GetRow(point.Y + pen.Y));
         for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= lastRow; row++)
         {
             var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
@@ -214,8 +214,8 @@ internal sealed class EdgeProfile
             if (Math.Abs(offset) < 1)
             {
                 var halfWidth = pen.X * MathF.Sqrt(1 - (offset * offset));
-                left[row] = Math.Min(left[row], point.X - halfWidth);
-                right[row] = Math.Max(right[row], point.X + halfWidth);
+                leftEdges[row] = Math.Min(leftEdges[row], point.X - halfWidth);
+                rightEdges[row] = Math.Max(rightEdges[row], point.X + halfWidth);
             }
         }
     }

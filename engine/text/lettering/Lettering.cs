@@ -109,29 +109,30 @@ internal sealed class Lettering
     }
 
     /// <summary>Adds the letters that an entry of the font file describes.</summary>
-    private void AddLetters(string section, string name, string value)
+    private void AddLetters(string section, string characters, string value)
     {
         switch (section)
         {
             case "letters":
-                _glyphFactories[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                _glyphFactories[characters[0]] = () => new LetteringGlyph(PathReader.Read(value));
                 break;
             case "same":
-                for (var i = 0; i < name.Length; i++)
+                // Each character looks like the character at the same position of the value.
+                for (var i = 0; i < characters.Length; i++)
                 {
                     var original = value[i];
-                    _glyphFactories[name[i]] = () => Find(original)!;
+                    _glyphFactories[characters[i]] = () => Find(original)!;
                 }
 
                 break;
             case "above" or "below":
                 // The value consists of one base letter for each accented letter, a separator and the path of the accent.
-                var accentPath = value[(name.Length + 1)..];
+                var accentPath = value[(characters.Length + 1)..];
                 var isBelow = section == "below";
-                for (var i = 0; i < name.Length; i++)
+                for (var i = 0; i < characters.Length; i++)
                 {
                     var baseLetter = value[i];
-                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), isBelow);
+                    _glyphFactories[characters[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), isBelow);
                 }
 
                 break;

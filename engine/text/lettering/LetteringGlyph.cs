@@ -24,7 +24,8 @@ internal sealed class LetteringGlyph : ShapeGlyph
     {
         Strokes = strokes;
         Bounds = GetBounds(strokes);
-        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
+        var halfPenWidth = RegularWeight / 2000f;
+        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * halfPenWidth);
         Left = _edges.Left;
         Right = _edges.Right;
     }

@@ -30,6 +30,7 @@ internal struct PathReader(string path)
 
     private PenStroke ReadStroke()
     {
+        // A character before the "M" selects a special pen.
         var penType = ' ';
         if (path[_position] != 'M')
         {

@@ -43,10 +43,10 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
         trace.Start(new Vector3(point, GetPenWidth(0)));
         for (var curveIndex = 1; curveIndex < points.Length; curveIndex += PointsPerCurve)
         {
-            var steps = CountSteps(curveIndex, fontSize);
-            for (var step = 1; step <= steps; step++)
+            var stepCount = CountSteps(curveIndex, fontSize);
+            for (var step = 1; step <= stepCount; step++)
             {
-                var next = GetPoint(curveIndex, step / (float)steps);
+                var next = GetPoint(curveIndex, step / (float)stepCount);
                 length += Vector2.Distance(point, next);
                 point = next;
                 trace.Add(new Vector3(point, GetPenWidth(length)));
@@ -65,8 +65,8 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
             return 1;
         }
 
-        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
-        return (int)Math.Clamp(steps, MinCurveSteps, MaxCurveSteps);
+        var stepCount = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
+        return (int)Math.Clamp(stepCount, MinCurveSteps, MaxCurveSteps);
     }
 
     /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>

@@ -190,7 +190,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
 
     void SetComplianceService(IComplianceService? complianceService);
 
-    /// <summary>Sets the declared slots, for engines that select slots themselves.</summary>
+    /// <summary>Passes the declared slots to an ad engine that selects slots itself.</summary>
     void SetAdSlotManager(IAdSlotManager adSlotManager);
 
     void Initialize();

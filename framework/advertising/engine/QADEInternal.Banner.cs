@@ -19,34 +19,35 @@ internal sealed partial class QADEInternal
 
     public void SubscribeBannerAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe Banner Ad Events due to Sunset.");
-        if (manager == null)
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Banner Ad Events due to Sunset.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Banner Ad Events.");
-        manager.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
-        manager.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
-        manager.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
-        manager.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+        adEngine.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+        adEngine.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+        adEngine.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+        adEngine.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeBannerAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Banner Ad Events.");
-        manager.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
-        manager.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
-        manager.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
-        manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+        adEngine.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+        adEngine.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+        adEngine.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+        adEngine.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
     }
 
+    /// <summary>Sets the position of all banners that are created from now on. The slot and the safe area are ignored.</summary>
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
     {
         if (ToEnginePosition(position) is { } enginePosition)
@@ -69,39 +70,39 @@ internal sealed partial class QADEInternal
         if (!BannerAdExists(adSlot))
         {
             var position = _currentBannerPosition ?? ToEnginePosition(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top;
-            ActiveManager?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
+            ActiveAdEngine?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
         }
 
-        ActiveManager?.ShowBannerAd(adSlot);
+        ActiveAdEngine?.ShowBannerAd(adSlot);
     }
 
     public void HideBannerAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Hide Banner Ad");
-        manager.HideBannerAd(adSlot);
+        adEngine.HideBannerAd(adSlot);
     }
 
     public void DestroyBannerAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Banner Ad");
-        manager.DestroyBannerAd(adSlot);
+        adEngine.DestroyBannerAd(adSlot);
     }
 
-    public bool BannerAdExists(string adSlot) => ActiveManager?.IsBannerAdExists(adSlot) == true;
+    public bool BannerAdExists(string adSlot) => ActiveAdEngine?.IsBannerAdExists(adSlot) == true;
 
     private EnginePosition? ToEnginePosition(BannerPosition position)
     {

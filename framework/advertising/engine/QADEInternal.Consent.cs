@@ -10,6 +10,7 @@ internal sealed partial class QADEInternal
 {
     private ICMPService? _consentPlatform;
 
+    /// <summary>Applies the player's consents as soon as they are known, and again whenever they change.</summary>
     private void SetConsent()
     {
         var gdpr = _complianceService?.GetAdapter<IGDPRAdapter>();

@@ -16,32 +16,32 @@ internal sealed partial class QADEInternal
 
     public void SubscribeCustomContentEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.");
-        if (manager == null)
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe CustomContent Events due to Sunet.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing CustomContent Events.");
-        manager.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
-        manager.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
-        manager.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
-        manager.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
+        adEngine.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
+        adEngine.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
+        adEngine.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
+        adEngine.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
     }
 
     public void UnsubscribeCustomContentEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing CustomContent Events.");
-        manager.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
-        manager.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
-        manager.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
-        manager.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
+        adEngine.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
+        adEngine.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
+        adEngine.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
+        adEngine.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
     }
 
     public void PrecacheCustomContent(string adSlot)
@@ -53,20 +53,20 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
-        ActiveManager?.LoadCustomContentLoader(adSlot);
+        ActiveAdEngine?.LoadCustomContentLoader(adSlot);
     }
 
     public void DestroyCustomContent(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager != null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine != null)
         {
             _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
-            manager.DestroyCustomContentLoader(adSlot);
+            adEngine.DestroyCustomContentLoader(adSlot);
         }
     }
 
-    public bool CustomContentExists(string adSlot) => ActiveManager?.IsCustomContentExists(adSlot) == true;
+    public bool CustomContentExists(string adSlot) => ActiveAdEngine?.IsCustomContentExists(adSlot) == true;
 
     private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
     {

@@ -24,40 +24,40 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
-        if (manager == null)
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Interstitial Ad Events.");
-        manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-        manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-        manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-        manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-        manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-        manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-        manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-        manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+        adEngine.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+        adEngine.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+        adEngine.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+        adEngine.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+        adEngine.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+        adEngine.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+        adEngine.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+        adEngine.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Interstitial Ad Events.");
-        manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-        manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-        manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-        manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-        manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-        manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-        manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-        manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+        adEngine.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+        adEngine.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+        adEngine.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+        adEngine.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+        adEngine.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+        adEngine.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+        adEngine.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+        adEngine.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void PrecacheInterstitialAd(string adSlot)
@@ -70,7 +70,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Precaching Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Interstitial Ad");
-        ActiveManager?.PrecacheInterstitialAd(adSlot);
+        ActiveAdEngine?.PrecacheInterstitialAd(adSlot);
     }
 
     public void ShowInterstitialAd(string adSlot, string? surfaceName)
@@ -83,27 +83,27 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Interstitial Ad, Available: {IsInterstitialAdAvailable(adSlot)}");
-        ActiveManager?.ShowInterstitialAd(adSlot, surfaceName);
+        ActiveAdEngine?.ShowInterstitialAd(adSlot, surfaceName);
     }
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-        manager.DestroyInterstitialAd(adSlot);
+        adEngine.DestroyInterstitialAd(adSlot);
     }
 
-    public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;
+    public bool InterstitialAdExists(string adSlot) => ActiveAdEngine?.IsInterstitialAdExists(adSlot) == true;
 
-    public bool IsInterstitialAdAvailable(string adSlot) => ActiveManager?.GetInterstitialAd(adSlot)?.Available == true;
+    public bool IsInterstitialAdAvailable(string adSlot) => ActiveAdEngine?.GetInterstitialAd(adSlot)?.Available == true;
 
-    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveManager?.GetInterstitialBrandedHudIcon(adSlot)?.url;
+    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveAdEngine?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
     private static string? GetInterstitialSlot(object? sender) => (sender as InterstitialAd)?.SlotName;
 
@@ -150,6 +150,8 @@ internal sealed partial class QADEInternal
         var slot = GetInterstitialSlot(sender);
         LogInterstitialEvent("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         DestroyFinishedInterstitial(slot);
+
+        // Listeners receive the slot name as the stage.
         OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, stage: slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
     }

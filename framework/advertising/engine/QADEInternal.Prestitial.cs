@@ -23,38 +23,38 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
-        if (manager == null)
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Prestitial Ad Events.");
-        manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-        manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-        manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-        manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-        manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-        manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-        manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+        adEngine.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+        adEngine.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+        adEngine.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+        adEngine.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+        adEngine.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+        adEngine.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+        adEngine.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
     }
 
     public void UnsubscribePrestitialAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Prestitial Ad Events.");
-        manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-        manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-        manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-        manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-        manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-        manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-        manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+        adEngine.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+        adEngine.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+        adEngine.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+        adEngine.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+        adEngine.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+        adEngine.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+        adEngine.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
     }
 
     public void PrecachePrestitialAd(string adSlot)
@@ -67,7 +67,7 @@ internal sealed partial class QADEInternal
 
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
-        ActiveManager?.PrecachePrestitialAd(adSlot);
+        ActiveAdEngine?.PrecachePrestitialAd(adSlot);
     }
 
     public void ShowPrestitialAd(string adSlot)
@@ -79,22 +79,22 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
-        ActiveManager?.ShowPrestitialAd(adSlot);
+        ActiveAdEngine?.ShowPrestitialAd(adSlot);
     }
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager != null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine != null)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-            manager.DestroyPrestitialAd(adSlot);
+            adEngine.DestroyPrestitialAd(adSlot);
         }
     }
 
-    public bool PrestitialAdExists(string adSlot) => ActiveManager?.IsPrestitialAdExists(adSlot) == true;
+    public bool PrestitialAdExists(string adSlot) => ActiveAdEngine?.IsPrestitialAdExists(adSlot) == true;
 
-    public bool IsPrestitialAdAvailable(string adSlot) => ActiveManager?.GetPrestitialAd(adSlot)?.Available == true;
+    public bool IsPrestitialAdAvailable(string adSlot) => ActiveAdEngine?.GetPrestitialAd(adSlot)?.Available == true;
 
     /// <summary>
     /// Destroys the prestitial ad that was requested last. If several slots are in use, this may not be the ad that has ended.

@@ -28,42 +28,42 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        var manager = GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
-        if (manager == null)
+        var adEngine = GetActiveAdEngineOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Subscribing Rewarded Ad Events.");
-        manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-        manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-        manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-        manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-        manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-        manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-        manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-        manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-        manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+        adEngine.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+        adEngine.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+        adEngine.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+        adEngine.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+        adEngine.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+        adEngine.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+        adEngine.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+        adEngine.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+        adEngine.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeRewardedAdEvents()
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Unsubscribing Rewarded Ad Events.");
-        manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-        manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-        manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-        manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-        manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-        manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-        manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-        manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-        manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+        adEngine.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+        adEngine.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+        adEngine.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+        adEngine.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+        adEngine.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+        adEngine.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+        adEngine.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+        adEngine.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+        adEngine.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void PrecacheRewardedAd(string adSlot)
@@ -76,7 +76,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Precaching Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Rewarded Ad");
-        ActiveManager?.PrecacheRewardedAd(adSlot);
+        ActiveAdEngine?.PrecacheRewardedAd(adSlot);
     }
 
     public void ShowRewardedAd(string adSlot, string? surfaceName)
@@ -89,27 +89,27 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Rewarded Ad, Available: {IsRewardedAdAvailable(adSlot)}");
-        ActiveManager?.ShowRewardedAd(adSlot, surfaceName);
+        ActiveAdEngine?.ShowRewardedAd(adSlot, surfaceName);
     }
 
     public void DestroyRewardedAd(string adSlot)
     {
-        var manager = ActiveManager;
-        if (manager == null)
+        var adEngine = ActiveAdEngine;
+        if (adEngine == null)
         {
             return;
         }
 
         _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-        manager.DestroyRewardedAd(adSlot);
+        adEngine.DestroyRewardedAd(adSlot);
     }
 
-    public bool RewardedAdExists(string adSlot) => ActiveManager?.IsRewardedAdExists(adSlot) == true;
+    public bool RewardedAdExists(string adSlot) => ActiveAdEngine?.IsRewardedAdExists(adSlot) == true;
 
-    public bool IsRewardedAdAvailable(string adSlot) => ActiveManager?.GetRewardedAd(adSlot)?.Available == true;
+    public bool IsRewardedAdAvailable(string adSlot) => ActiveAdEngine?.GetRewardedAd(adSlot)?.Available == true;
 
-    public string? GetRewardedAdOfferImageUrl(string adSlot) => ActiveManager?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
+    public string? GetRewardedAdOfferImageUrl(string adSlot) => ActiveAdEngine?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
 
     public void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName)
     {
@@ -124,7 +124,7 @@ internal sealed partial class QADEInternal
             if (flags.HasFlag(flag))
             {
                 _logger.Debug("Notifying Rewarded Ad of '{0}' AdSlot with Flag={1}, SurfaceName={2}.", adSlot, flag, surfaceName);
-                Notify(flag, adSlot, surfaceName);
+                NotifyEngine(adSlot, flag, surfaceName);
                 reportedSteps.Add($"{flag}: {surfaceName}");
             }
         }
@@ -137,24 +137,24 @@ internal sealed partial class QADEInternal
 
     private static string? GetRewardedSlot(object? sender) => (sender as RewardedAd)?.SlotName;
 
-    private void Notify(RewardedAdNotificationType flag, string adSlot, string? surfaceName)
+    private void NotifyEngine(string adSlot, RewardedAdNotificationType flag, string? surfaceName)
     {
         switch (flag)
         {
             case RewardedAdNotificationType.DidPrompt:
-                ActiveManager?.DidPromptRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidPromptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidPromptAccept:
-                ActiveManager?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurface:
-                ActiveManager?.DidSurfaceRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidSurfaceRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurfaceClick:
-                ActiveManager?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
+                ActiveAdEngine?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidNotOfferAd:
-                ActiveManager?.DidNotOfferAdRewardedAd(adSlot);
+                ActiveAdEngine?.DidNotOfferAdRewardedAd(adSlot);
                 break;
         }
     }

@@ -50,7 +50,7 @@ internal sealed partial class QADEInternal
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
-        CreateManager();
+        CreateAdEngine();
         _qidService!.OnChanged += HandlePlayerIdChanged;
         SceneAttachment.AttachCoroutine(RunAfterDelay(InitializationTimeout, () => ReportInitialization(isInitialized: false)));
         StartEngineWithPlayerId();
@@ -83,35 +83,37 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void CreateManager()
+    private void CreateAdEngine()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
-        var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _manager = QADEManager.Instance ?? manager;
+
+        // If an ad engine already exists, the new one destroys itself.
+        var newAdEngine = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _adEngine = QADEManager.Instance ?? newAdEngine;
         if (service.IsAdhoc)
         {
-            _manager.SetEnvironment(QAPEnvironment.production);
-            _manager.SetDevelopmentModeEnabled(true);
+            _adEngine.SetEnvironment(QAPEnvironment.production);
+            _adEngine.SetDevelopmentModeEnabled(true);
         }
 
-        _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
-        _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        _adEngine.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _adEngine.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
         var mediator = _adsContext.GetConfigDefaultMediator();
         if (mediator != null)
         {
-            _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+            _adEngine.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
 
-        _manager.OnSDKInitialized.AddListener(OnSDKInitialized);
-        _manager.OnMakeTrackCall.AddListener(OnMakeTrackCall);
-        _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+        _adEngine.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _adEngine.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _adEngine.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void RemoveManagerListeners(QADEManager manager)
+    private void RemoveAdEngineListeners(QADEManager adEngine)
     {
-        manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
-        manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
-        manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+        adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        adEngine.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
     /// <summary>Starts the ad engine once. Passes the player's ID, unless the login fails or takes too long.</summary>
@@ -158,7 +160,7 @@ internal sealed partial class QADEInternal
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
             () => context = CreateQADEContext(playerId),
-            () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+            () => _adEngine!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         foreach (var step in steps)
@@ -192,12 +194,12 @@ internal sealed partial class QADEInternal
     private QadeContext CreateQADEContext(string? fallbackPlayerId)
     {
         var user = new UserContext();
-        var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
-        var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
-        if (qdk != null && session != null)
+        var loggedInQdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
+        var session = loggedInQdk?.Qdk?.Get<ServiceClientBase>().Session;
+        if (loggedInQdk != null && session != null)
         {
             var networkId = $"{(int)session.Snid}";
-            var playerId = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
+            var playerId = loggedInQdk.AccountDetails?.GameAccount?.PlayerId.ToString();
             user.UserAuthInfo(networkId, playerId, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", networkId, playerId);
         }
@@ -227,12 +229,12 @@ internal sealed partial class QADEInternal
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }
 
-        ActiveManager?.SetUserPlayerId(change.NewValue);
+        ActiveAdEngine?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
-        var isInitialized = _manager!.IsInitialized;
+        var isInitialized = _adEngine!.IsInitialized;
         if (isInitialized)
         {
             SubscribeFacebookService();

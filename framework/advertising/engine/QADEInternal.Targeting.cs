@@ -9,21 +9,21 @@ internal sealed partial class QADEInternal
     private bool _subscribedToFacebook;
 
     public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) =>
-        ActiveManager?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+        ActiveAdEngine?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
-    public void SetAppNetworkUserId(string? appNetworkUserId) => ActiveManager?.SetAppNetworkUserId(appNetworkUserId);
+    public void SetAppNetworkUserId(string? appNetworkUserId) => ActiveAdEngine?.SetAppNetworkUserId(appNetworkUserId);
 
-    public void SetFacebookInfo(string? facebookId, string? tokenString) => ActiveManager?.SetUserFacebook(facebookId, tokenString);
+    public void SetFacebookInfo(string? facebookId, string? tokenString) => ActiveAdEngine?.SetUserFacebook(facebookId, tokenString);
 
-    public void SetJvqInfo(string? jvqId, string? tokenString) => ActiveManager?.SetUserKbx(jvqId, tokenString);
+    public void SetJvqInfo(string? jvqId, string? tokenString) => ActiveAdEngine?.SetUserKbx(jvqId, tokenString);
 
-    public void SetQLiveInfo(string? qLiveId, string? tokenString) => ActiveManager?.SetUserQLive(qLiveId, tokenString);
+    public void SetQLiveInfo(string? qLiveId, string? tokenString) => ActiveAdEngine?.SetUserQLive(qLiveId, tokenString);
 
-    public void AddCustomTargetingParameter(string key, string? value) => ActiveManager?.AddCustomTargetingParameter(key, value);
+    public void AddCustomTargetingParameter(string key, string? value) => ActiveAdEngine?.AddCustomTargetingParameter(key, value);
 
-    public void RemoveCustomTargetingParameter(string key) => ActiveManager?.RemoveCustomTargetingParameter(key);
+    public void RemoveCustomTargetingParameter(string key) => ActiveAdEngine?.RemoveCustomTargetingParameter(key);
 
-    public void RemoveAllCustomTargetingParameters() => ActiveManager?.RemoveAllCustomTargetingParameters();
+    public void RemoveAllCustomTargetingParameters() => ActiveAdEngine?.RemoveAllCustomTargetingParameters();
 
     private void SubscribeFacebookService()
     {

@@ -16,7 +16,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 {
     private readonly Logger _logger = Logger.Factory.Create<QADEInternal>();
     private readonly AdsContext.Fetcher _adsContext = AdsContext.Fetcher.Create(Settings.GetInstance());
-    private QADEManager? _manager;
+    private QADEManager? _adEngine;
     private AdUtility? _adUtility;
     private bool _disposed;
 
@@ -26,14 +26,14 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
 
-    public bool IsInitialized => ActiveManager.Exists() && ActiveManager.IsInitialized;
+    public bool IsInitialized => ActiveAdEngine.Exists() && ActiveAdEngine.IsInitialized;
 
     public bool HasReportedInitialization { get; private set; }
 
     public bool IsDisabled { get; private set; }
 
     /// <summary>The ad engine, or null in sunset phase 2, when the game no longer requests advertisements.</summary>
-    private QADEManager? ActiveManager => SunsetActivation.IsPhase2 ? null : _manager;
+    private QADEManager? ActiveAdEngine => SunsetActivation.IsPhase2 ? null : _adEngine;
 
     public bool Validate()
     {
@@ -101,17 +101,19 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         _disposed = true;
         _qidService?.OnChanged -= HandlePlayerIdChanged;
         UnsubscribeFromConsentPlatform();
+
+        // In sunset phase 2, when the game's online services are shut down, the ad engine was never created.
         if (SunsetActivation.IsPhase2)
         {
             return;
         }
 
         _logger.Debug("Disposing Internal object...");
-        if (_manager.Exists())
+        if (_adEngine.Exists())
         {
-            RemoveManagerListeners(_manager);
-            _manager.Dispose();
-            _manager = null;
+            RemoveAdEngineListeners(_adEngine);
+            _adEngine.Dispose();
+            _adEngine = null;
         }
     }
 
@@ -119,14 +121,14 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     /// Returns the ad engine. In sunset phase 2, when the game no longer requests advertisements, logs a message and returns null.
     /// </summary>
     /// <param name="sunsetMessage">The message to log in sunset phase 2.</param>
-    private QADEManager? GetActiveManagerOrLog(string sunsetMessage)
+    private QADEManager? GetActiveAdEngineOrLog(string sunsetMessage)
     {
         if (SunsetActivation.IsPhase2)
         {
             _logger.Debug(sunsetMessage);
         }
 
-        return ActiveManager;
+        return ActiveAdEngine;
     }
 
     /// <summary>Returns the utility that sends analytics events about ads, or null if no analytics service is registered yet.</summary>

@@ -89,9 +89,10 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false)
     {
         var previousSlot = _adSlotManager.GetCurrent(Type) ?? GetAdSlotFromAdType(Type);
+        var skippedSlots = filterAdSlotNames ?? [];
         var slots = Enumerable.Range(0, _adSlotManager.GetCount(Type))
             .Select(index => _adSlotManager.GetAt(Type, index)!)
-            .Where(slot => filterAdSlotNames?.Contains(slot) != true)
+            .Where(slot => !skippedSlots.Contains(slot))
             .ToList();
         if (reverseOrder)
         {
@@ -129,6 +130,7 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         return !string.IsNullOrEmpty(adSlot);
     }
 
+    /// <summary>Returns whether the ad engine is initialized and advertisements are enabled. If not, logs the reason.</summary>
     protected bool EnsureIsInitializedAndEnabled()
     {
         if (!_service.IsInitialized)
@@ -137,6 +139,7 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
             return false;
         }
 
+        // Disabling ads does not affect custom content.
         if (_service.IsDisabled && Type != AdType.CustomContent)
         {
             Log.Warn("Cannot make any API calls because Ads are currently DISABLED.");

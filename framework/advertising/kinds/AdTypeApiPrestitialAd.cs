@@ -54,7 +54,7 @@ public class AdTypeApiPrestitialAd(AdvertisingService service, IAdvertisingInter
     public IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, PrestitialAdEventArgs?, PrestitialAdFailedToDisplayEventArgs?> onFinalize) =>
         new GuardFailedToDisplayPrestitialAd(this, onFinalize);
 
-    /// <summary>Logs the ad slot without a surface name, because prestitial ads do not have one.</summary>
+    /// <summary>Logs that an ad is being shown. Omits the surface name, because prestitial ads do not have one.</summary>
     protected override void LogShow(string adSlot, string? surfaceName) => Log.Debug("[{0}] Showing Ad '{1}' with Standard API.", Type, adSlot);
 
     protected override void ShowInternal(string adSlot, string? surfaceName) => Adapter.ShowPrestitialAd(adSlot);

@@ -61,7 +61,7 @@ public static partial class AdsContext
             return this;
         }
 
-        private Builder AddSlot(string key, AdSlotDefinition adSlot, AdType adType)
+        private Builder AddSlot(string key, AdSlotDefinition definition, AdType adType)
         {
             if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> storedSlots)
             {
@@ -69,9 +69,10 @@ public static partial class AdsContext
                 SetValue(key, storedSlots);
             }
 
-            if (!storedSlots.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
+            var isAlreadyStored = storedSlots.Exists(slot => slot.AdSlotDefinition.AdSlot == definition.AdSlot);
+            if (!isAlreadyStored)
             {
-                storedSlots.Add(new AdSlotStore(adSlot, adType));
+                storedSlots.Add(new AdSlotStore(definition, adType));
             }
 
             return this;
@@ -85,7 +86,8 @@ public static partial class AdsContext
                 _logger.Debug("Context has already data for key: {0}. Cannot be overwritten.", key);
             }
 
-            _context.PutData(AdsConsts.Context.Name, key, value);
+            // Keeps the existing value, if there is one.
+            _context.PutData(AdsConsts.Context.Name, key, value, updateIfExists: false);
             return this;
         }
     }

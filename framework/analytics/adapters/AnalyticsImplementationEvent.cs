@@ -36,7 +36,7 @@ public class TrackingProviderAttributionEvent(string implementationId, string ad
     public string AdvertisingId { get; } = advertisingId;
 }
 
-/// <summary>Contains an attribution provider's data about the origin of the installation.</summary>
+/// <summary>Contains an attribution provider's data about which advertisement led to the installation.</summary>
 public class TrackingProviderConversionEvent(string implementationId, IReadOnlyDictionary<string, object?> payload)
     : AnalyticsImplementationEvent(implementationId, "TrackingProviderConversion", null)
 {

@@ -14,9 +14,7 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>
-    /// The revocation dates in UTC, by event name. From its revocation date on, an event that was already sent may be sent once more.
-    /// </summary>
+    /// <summary>The dates in UTC from which a one-time event may be sent once more, keyed by event name.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -81,7 +79,7 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Returns whether an event that was already sent may be sent again. The settings can contain a date from which this is allowed once.
+    /// Returns whether a one-time event that was already sent may be sent again. The settings can allow this once, from a certain date on.
     /// </summary>
     private bool ShouldRevokePersistency(string eventName)
     {
@@ -116,8 +114,8 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Records that an event was sent after its revocation date, the date from which it may be sent once more. The event is then not sent
-    /// again until the settings contain a later date.
+    /// Stores the date from which the settings allowed this event to be sent again. Only a later date allows the event to be sent once
+    /// more.
     /// </summary>
     private void SaveRevokePersistency(string eventName)
     {

@@ -120,9 +120,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     }
 
     /// <summary>
-    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains
-    /// the player's advertising ID. Until the player passes the age gate again, events contain the default ID.
+    /// Reports the start of the game. Includes the player's advertising ID only if they passed the age gate in the previous run.
     /// </summary>
+    /// <remarks>The age gate of the current run finishes later. Until the player passes it, events contain the default ID.</remarks>
     private void ReportLaunch()
     {
         var defaultAdvertisingId = _config.IDFA;

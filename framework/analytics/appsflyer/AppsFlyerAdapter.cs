@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Analytics;
 
 /// <summary>
-/// Sends purchases and selected events to the attribution provider, and publishes the provider's data about the origin of the installation.
+/// Sends purchases and selected events to the attribution provider, and shares the provider's attribution data with the other adapters.
 /// </summary>
 public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 {

@@ -26,7 +26,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
 
     public void onConversionDataSuccess(string conversionData) => RunOnMainThread(nameof(onConversionDataSuccess), () =>
     {
-        // The error message contains the number of the step that failed, counting from 0.
+        // The logged exception contains the number of the step that failed, counting from 0. A missing object is reported in the same way.
         var step = 0;
         try
         {

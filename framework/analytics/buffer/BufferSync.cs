@@ -56,7 +56,7 @@ public sealed class BufferSync : AbstractBuffer
         }
     }
 
-    private void OnSuccess(long uid)
+    private void OnSuccess(long _)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOnline;
         _buffer.RemoveAt(0);
@@ -66,7 +66,7 @@ public sealed class BufferSync : AbstractBuffer
     }
 
     /// <summary>Keeps the event in the buffer. The next call to <see cref="Send"/> starts another attempt.</summary>
-    private void OnFailure(long uid)
+    private void OnFailure(long _)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;
         if (_buffer[0].p?.ContainsKey(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline) == true)

@@ -83,11 +83,12 @@ public sealed partial class BufferThreadedSqlite
             return;
         }
 
+        // The batch is complete, even if some of its events could not be sent.
         Logger.Debug("All events has been sent.");
         var isBatchRejected = _rejectedEventCount >= batchSize;
         if (isBatchRejected)
         {
-            // Skips the whole batch, so that later events are still sent.
+            // Skips the whole batch, so that later events are still sent. The worker thread reads this field.
             Interlocked.Exchange(ref _lastRejectedEventId, lastEventId);
         }
 

@@ -16,6 +16,7 @@ public sealed partial class BufferThreadedSqlite
     /// <summary>The number of database failures since events were last written.</summary>
     private int _failureCount;
 
+    /// <summary>The entry point of the worker thread.</summary>
     private void WorkerLooper()
     {
         ProcessEventsUntilClosed();

@@ -69,6 +69,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     {
     }
 
+    /// <summary>Starts the worker thread. Later calls have no effect, because the thread finds new events without them.</summary>
     public override void KickQueue()
     {
         if (_workerThread != null)
@@ -144,10 +145,10 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>
-    /// Waits until the worker thread's next pass, and returns whether the buffer is closing. If the game is paused and nothing is queued,
-    /// waits until the game resumes or an event arrives, so that the processor can sleep.
-    /// </summary>
+    /// <summary>Waits until the worker thread's next pass, and returns whether the buffer is closing.</summary>
+    /// <remarks>
+    /// If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the processor can sleep.
+    /// </remarks>
     private bool WaitForNextPass(int passIntervalMilliseconds)
     {
         lock (_workerSignal)

@@ -14,8 +14,8 @@ public interface IBuffer
     void DestroyBuffer();
 
     /// <summary>
-    /// Returns whether events are waiting to be written to the database. Buffers that use a text file instead return whether events are
-    /// waiting to be sent.
+    /// Returns whether events are waiting to be written to the database. Buffers that use a text file return whether events are waiting to
+    /// be sent.
     /// </summary>
     bool HasPendingEvents();
 }

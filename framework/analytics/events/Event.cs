@@ -29,7 +29,7 @@ public class Event
     /// <summary>The session's index and the number of seconds since its start.</summary>
     public OrderedDictionary<string, string?>? s;
 
-    /// <summary>The details that all events of this type contain.</summary>
+    /// <summary>Details that depend on the event type, such as the device for an installation or the amount for a purchase.</summary>
     public OrderedDictionary<string, string?>? d;
 
     /// <summary>The parameters from the caller and the settings.</summary>

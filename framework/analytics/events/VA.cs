@@ -118,7 +118,7 @@ public static class VA
         analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
-    /// <summary>Switches to a new advertising ID after the player has allowed its use.</summary>
+    /// <summary>Reports the player's advertising ID after they have allowed its use. All later events contain this ID.</summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))

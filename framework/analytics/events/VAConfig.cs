@@ -46,7 +46,7 @@ public class VAConfig
 
     public string? ApplicationVersion { get; private set; }
 
-    /// <summary>Functions that return the additional parameters of every event, by parameter name.</summary>
+    /// <summary>The functions that return the additional parameters of each event, keyed by parameter name.</summary>
     public IReadOnlyDictionary<string, Func<string?>> PayloadAdditions => _payloadAdditions;
 
     public string IsSDKOnline { get; private set; } = AnalyticsEventPayloadValueClientOnline;

@@ -53,6 +53,8 @@ public sealed partial class VAnalytics
         KillSession();
         _session = new Session(_storage!);
         Logger.Debug("Creating session: {0}", _session.GetIndex());
+
+        // The constructor tracks the login of the first session.
         var isFirstSession = _lastIndex == NoSessionIndex;
         if (!isFirstSession && _lastIndex != _session.GetIndex())
         {

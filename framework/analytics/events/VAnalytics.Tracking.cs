@@ -81,7 +81,7 @@ public sealed partial class VAnalytics
         return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), eventName: null, amount, mapping);
     }
 
-    /// <summary>Switches to a new advertising ID and reports it. Does nothing if the ID has not changed.</summary>
+    /// <summary>Reports a new advertising ID and uses it in all later events. Does nothing if the ID has not changed.</summary>
     public void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa) || _config.IDFA == null || _config.IDFA == idfa)
@@ -170,6 +170,7 @@ public sealed partial class VAnalytics
         }
     }
 
+    /// <summary>Creates an event of the current session. During a pause, the event belongs to the last session.</summary>
     private Event GetEvent(EventType type, IDictionary<string, string?>? payload, string? eventName, int amount = 0, SKUGemMapping? mapping = null)
     {
         var newEvent = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);

@@ -109,6 +109,8 @@ public sealed partial class VAnalytics
         }
 
         _adapter = sceneAdapter;
+
+        // The SQLite buffer sends many events at the same time, for which HTTP/2 needs only one connection.
         if (httpAdapter == null && _config.BufferType == BufferType.AsyncThreadSqlite)
         {
             Http2Adapter.SetHttp2PingTimeout(_config.Http2PingTimeout);

@@ -150,6 +150,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
                 break;
         }
 
+        // Until the service is ready, only the payloads above are stored. The event itself is not passed on.
         if (CheckIfReady())
         {
             Guard.Raise(ImplementationEventDelegate, ev);
@@ -166,7 +167,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
-    /// <summary>Adds a parameter to all future events. The function returns its value for each event.</summary>
+    /// <summary>Adds a parameter to all future events. The function is called for each event and returns the parameter's value.</summary>
     public void AddConfigFromContext(string key, Func<string?> data) => ForEachAdapter(adapter => adapter.AddConfigFromContext(key, data));
 
     public void RemoveConfigFromContext(string key) => ForEachAdapter(adapter => adapter.RemoveConfigFromContext(key));

@@ -19,7 +19,7 @@ public interface IAnalyticsAdapter
 
     void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
 
-    /// <summary>Adds a parameter to all future events. The function returns its value for each event.</summary>
+    /// <summary>Adds a parameter to all future events. The function is called for each event and returns the parameter's value.</summary>
     void AddConfigFromContext(string key, Func<string?> data);
 
     void RemoveConfigFromContext(string key);

@@ -37,7 +37,7 @@ public interface IAnalyticsService : IService
     /// <summary>Deletes all analytics data on this device.</summary>
     void DestroyAnalyticsData();
 
-    /// <summary>Returns an attribution provider's latest data about the origin of the installation, or null.</summary>
+    /// <summary>Returns an attribution provider's latest data about which advertisement led to the installation, or null.</summary>
     IReadOnlyDictionary<string, object?>? GetTrackingProviderConversionPayload(string implementationId);
 
     /// <summary>Returns an attribution provider's latest data about the link that opened the game, or null.</summary>

@@ -59,7 +59,7 @@ public class VApiBaseRequestData : URBaseObject
     [JsonProperty("sdkVersion")]
     public string? SdkVersion { get; set; }
 
-    /// <summary>Signs the request with the studio's secret.</summary>
+    /// <summary>Signs the request with the studio's secret. The signature also covers the given values.</summary>
     /// <param name="additionalValues">Additional values that the signature must cover at some endpoints.</param>
     public void Sign(params ReadOnlySpan<string?> additionalValues) => Header = RestUtils.CreateHeaderHash(
         Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. additionalValues]);

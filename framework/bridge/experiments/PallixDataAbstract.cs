@@ -41,7 +41,9 @@ public abstract class PallixDataAbstract
 
     public void SetAssignmentResult(PallixAssignment pallixAssignmentResult) => _pallixAssignmentResult = pallixAssignmentResult;
 
-    /// <summary>Creates the developer version of these settings. Returns false if the program does not have one.</summary>
+    /// <summary>
+    /// Creates a copy of these settings whose values can be overridden for debugging. Returns false if the program does not support this.
+    /// </summary>
     public bool TryCreateDebugWith<TDebuggable, TParent>([NotNullWhen(true)] out TDebuggable? debuggable)
         where TParent : PallixDataAbstract
         where TDebuggable : IPallixDebuggable<TParent> => DebuggableUtils.TryCreateDebugWith(this, out debuggable);

@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>Fetches the player's variants of some experiments and caches them for later starts.</summary>
+/// <summary>Fetches the player's variants in selected experiments, and caches them for later starts.</summary>
 /// <remarks>
 /// A fetch ends after a short time limit, if necessary with the cached variants. A response after the time limit is only cached, for the
 /// next start. Must be used on the main thread.
@@ -99,9 +99,9 @@ public abstract partial class PallixFetchInternalAbstract
     }
 
     /// <summary>
-    /// Calls the callback once. If a result is available and no fetch is running, this happens immediately, otherwise at the end of the
-    /// current or next fetch, even if that fetch has no result.
+    /// Calls the callback immediately if variants are available and no fetch is running, otherwise at the end of the current or next fetch.
     /// </summary>
+    /// <remarks>The callback is called only once, even if that fetch has no result.</remarks>
     /// <param name="ignoreCache">Whether to wait for the end of a fetch even if a result is available.</param>
     /// <returns>Whether the callback has been called or a fetch is running.</returns>
     public bool WhenFetched(Action onComplete, bool ignoreCache)
@@ -134,7 +134,9 @@ public abstract partial class PallixFetchInternalAbstract
 
     protected virtual Qid? GetUser() => null;
 
-    /// <summary>Called with each new result, before <see cref="OnFetched"/> is raised.</summary>
+    /// <summary>
+    /// Called with the player's variants each time they have been fetched or read from the cache, before <see cref="OnFetched"/> is raised.
+    /// </summary>
     protected virtual void OnAssigmentResultSet(PallixAssignments result)
     {
     }

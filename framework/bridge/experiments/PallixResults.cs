@@ -16,7 +16,7 @@ public class PallixResult : SerializableBaseObject
 
     public PallixErrorInfo? ErrorInfo { get; set; }
 
-    /// <summary>Logs the result of the request to the experiment service.</summary>
+    /// <summary>Writes the outcome of the request to the log.</summary>
     public void Dump()
     {
         var logger = Logger.Factory.Create(GetType());

@@ -37,6 +37,8 @@ internal sealed partial class QidServiceInternal
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+
+        // A player is migrated only once.
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (!IsLegacy)
         {
@@ -78,6 +80,8 @@ internal sealed partial class QidServiceInternal
         {
             _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
             _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previousQid, flush: true);
+
+            // The new ID is not stored yet, so listeners must use the ID that they receive.
             Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 

@@ -21,8 +21,7 @@ internal sealed partial class QidServiceInternal
     private QApiService? _apiService;
 
     /// <summary>
-    /// The publisher ID (QID) that other services currently use. While a player is being migrated, the stored ID may already be the new
-    /// one.
+    /// The publisher ID (QID) that other services currently use. During a migration, the ID saved on disk may already be the new one.
     /// </summary>
     private string? _qid;
 
@@ -163,6 +162,8 @@ internal sealed partial class QidServiceInternal
     {
         _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);
+
+        // The cached responses may belong to another player.
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
             QidConstants.Analytics.EventNameLinkId,

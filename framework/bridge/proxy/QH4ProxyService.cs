@@ -44,7 +44,7 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public VJwtToken? GetCurrentVJwtToken() => Internal.GetCurrentVJwtToken();
 
     /// <summary>Deletes a token that the publisher rejected, so that the next call requests a new one.</summary>
-    public void ClearCachedQJwtToken(QJwtToken refused) => Internal.ClearCachedQJwtToken(refused);
+    public void ClearCachedQJwtToken(QJwtToken refusedToken) => Internal.ClearCachedQJwtToken(refusedToken);
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
         Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);

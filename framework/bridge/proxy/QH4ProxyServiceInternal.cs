@@ -45,21 +45,20 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             return null;
         }
 
-        if (!JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
-            || string.IsNullOrEmpty(claims.iss)
-            || claims.iss == ApplicationInfo.ApplicationId)
+        var issuingAppId = JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims) ? claims.iss : null;
+        if (string.IsNullOrEmpty(issuingAppId) || issuingAppId == ApplicationInfo.ApplicationId)
         {
             return token;
         }
 
-        logger.Warn($"ApplicationId has been changed from: {claims.iss} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
+        logger.Warn($"ApplicationId has been changed from: {issuingAppId} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
         _studioTokenCache.Clear();
         return null;
     }
 
-    public void ClearCachedQJwtToken(QJwtToken refused)
+    public void ClearCachedQJwtToken(QJwtToken refusedToken)
     {
-        if (_publisherTokenCache.Current?.TokenString == refused.TokenString)
+        if (_publisherTokenCache.Current?.TokenString == refusedToken.TokenString)
         {
             _publisherTokenCache.Clear();
         }
@@ -163,15 +162,15 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     }
 
     /// <summary>
-    /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
+    /// Sends a request with the studio's token. If the server rejects the token, sends the request once more with a new token.
     /// </summary>
     private void SendWithVJwtToken<TRes>(
-        Action<VJwtToken, Action<TRes>, Action<URApiError>> send,
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> sendRequest,
         Action<TRes> onSuccess,
         Action<URApiError?> onFail,
         bool isRetry = false) =>
         GetVJwtToken(
-            token => send(token, onSuccess, error =>
+            token => sendRequest(token, onSuccess, error =>
             {
                 var isTokenRejected = error.StatusCode is (long)HttpStatusCode.Unauthorized or (long)HttpStatusCode.Forbidden;
                 if (isRetry || !isTokenRejected)
@@ -185,7 +184,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
                     _studioTokenCache.Clear();
                 }
 
-                SendWithVJwtToken(send, onSuccess, onFail, isRetry: true);
+                SendWithVJwtToken(sendRequest, onSuccess, onFail, isRetry: true);
             }),
             () => onFail(null));
 }

@@ -29,7 +29,7 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
 /// <summary>Asks the server whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
-/// <summary>Base class for the additional data that another company requires in a request.</summary>
+/// <summary>Base class for data that a request must contain for another company, such as the publisher.</summary>
 public abstract class IntegrationPayloadAbstract;
 
 /// <summary>The IDs that the publisher has assigned to the game and the studio.</summary>

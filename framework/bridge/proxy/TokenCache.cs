@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 internal sealed class TokenCache<TToken>(string tokenName, string key, IPersistencyService persistencyService, Logger logger)
     where TToken : JwtTokenAbstract
 {
-    private readonly string _key = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
+    private readonly string _storageKey = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
     private readonly SharedRequest<TToken> _request = new(logger);
     private TToken? _token;
 
@@ -28,13 +28,13 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
             return;
         }
 
-        if (_request.IsRunning)
+        var isRequestRunning = _request.IsRunning;
+        if (isRequestRunning)
         {
             logger.Debug($"A {tokenName} retrieval already in progress. Waiting for the previous task to complete.");
-            callback = WithResultLogging(callback);
         }
 
-        _request.SendOrJoin(callback, complete => requestToken(token =>
+        _request.SendOrJoin(isRequestRunning ? WithResultLogging(callback) : callback, complete => requestToken(token =>
         {
             if (token != null)
             {
@@ -49,7 +49,7 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
     public void Clear()
     {
         _token = null;
-        persistencyService.Remove(_key);
+        persistencyService.Remove(_storageKey);
     }
 
     private static bool ValidateToken(TToken? token) =>
@@ -63,7 +63,7 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
 
     private TToken? GetPersistentToken()
     {
-        var json = persistencyService.GetString(_key, null);
+        var json = persistencyService.GetString(_storageKey, null);
         var token = string.IsNullOrEmpty(json) ? null : json.Deserialize<TToken>();
         if (string.IsNullOrEmpty(token?.TokenString))
         {
@@ -72,11 +72,11 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
 
         if (!ValidateToken(token))
         {
-            logger.Debug("The token in database has expired or will be expired within some time: " + _key);
+            logger.Debug("The token in database has expired or will be expired within some time: " + _storageKey);
             return null;
         }
 
-        logger.Debug("The token retrieved from the database: " + _key);
+        logger.Debug("The token retrieved from the database: " + _storageKey);
         return token;
     }
 
@@ -84,11 +84,11 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
     {
         if (ValidateToken(token))
         {
-            persistencyService.SetSecret(_key, token.ToJson(), flush: true);
+            persistencyService.SetSecret(_storageKey, token.ToJson(), flush: true);
         }
         else
         {
-            logger.Warn("Cannot persist an unvalidated token to database via key: " + _key);
+            logger.Warn("Cannot persist an unvalidated token to database via key: " + _storageKey);
         }
     }
 }

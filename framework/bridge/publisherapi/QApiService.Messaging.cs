@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <content>Requests about the player's e-mail address and consent.</content>
 public partial class QApiService
 {
-    /// <summary>Stores the e-mail address of a player.</summary>
+    /// <summary>Sends a player's e-mail address to the publisher, which stores it.</summary>
     public void PutMessagingChannelEmail(
         string? qAppId,
         string? qid,
@@ -37,7 +37,7 @@ public partial class QApiService
         ToTask<QPostMessagingChannelEmailConsentV2Response>(
             (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Stores whether a player has opted out of e-mails.</summary>
+    /// <summary>Tells the publisher whether a player has opted out of e-mails.</summary>
     public void PostMessagingChannelEmailOptOuts(
         string? qAppId,
         string? qid,

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Owns the publisher's SDK and the player's session with it.</summary>
+/// <summary>Provides the publisher's SDK, and signs the player in to the publisher's services.</summary>
 public interface IQdkService : IService
 {
     /// <summary>The publisher's SDK, or null if the service has not started or the SDK could not be built.</summary>
@@ -17,7 +17,7 @@ public interface IQdkService : IService
     /// <summary>The player's identity service account.</summary>
     AccountDetails? AccountDetails { get; }
 
-    /// <summary>Whether the player is signed in and no session has expired since startup.</summary>
+    /// <summary>Whether the player is signed in. Always false after a session has expired, until the game restarts.</summary>
     /// <remarks>After a session has expired, use <see cref="WhenLoggedIn"/> instead.</remarks>
     bool IsLoggedIn { get; }
 
@@ -34,8 +34,8 @@ public interface IQdkService : IService
     Task<Result> Logout();
 
     /// <summary>
-    /// Calls back once, on the main thread, when the player has been signed in or the login has failed. Returns whether the callback has
-    /// been called or a login is running.
+    /// Calls back once, on the main thread, when the player has been signed in or the login has failed. Returns false if the callback must
+    /// wait for a login that has not started yet.
     /// </summary>
     /// <param name="invokeImmediatelyOnPreviousLoginError">
     /// Whether to report the failure of the last login immediately, instead of waiting for the next login.

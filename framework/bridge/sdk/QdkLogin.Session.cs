@@ -40,6 +40,7 @@ internal sealed partial class QdkLogin
         return await OpenSessionWithAccount(authenticationMethod);
     }
 
+    /// <summary>Signs the player in with their account. Returns the error, or null if the session is open.</summary>
     private async Task<LoginError?> OpenSessionWithAccount(AuthenticationMethod? authenticationMethod)
     {
         var error = FindError(await _identityService!.Login(authenticationMethod));
@@ -55,6 +56,10 @@ internal sealed partial class QdkLogin
         return error;
     }
 
+    /// <summary>
+    /// Opens a session with the publisher's token, for players who have not been migrated to the identity service. Returns the error, or
+    /// null if the session is open or the player has been migrated in the meantime.
+    /// </summary>
     private async Task<LoginError?> OpenSessionWithToken(bool isRetry = false)
     {
         var token = await _proxyService!.GetQJwtTokenAsync();

@@ -24,9 +24,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _hasCompletedLogin;
     private bool _isSessionExpired;
 
-    /// <summary>
-    /// The session that expired last. All other sessions are valid, even if they were opened by other code or a later login has failed.
-    /// </summary>
+    /// <summary>The session that expired last. Any other session is considered valid.</summary>
     private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
@@ -37,7 +35,7 @@ internal sealed partial class QdkLogin(Logger logger)
 
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
-    /// <summary>Whether there is a session and no session has expired in this run.</summary>
+    /// <summary>Whether the player is signed in. Always false after a session has expired, until the game restarts.</summary>
     public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
     /// <summary>Whether requests can be sent on behalf of the player.</summary>
@@ -103,8 +101,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls the action when a login has succeeded or failed, or immediately if the result is already known. Returns whether the action has
-    /// been called or a login is running.
+    /// Calls the action when a login has succeeded or failed, or immediately if the result is already known. Returns false if the action
+    /// must wait for a login that has not started yet.
     /// </summary>
     /// <remarks>
     /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
@@ -151,12 +149,14 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Restarts the login when the player has been migrated to the identity service. Discards their previous session and login error, which
-    /// do not apply to the new account. A running login continues with the identity service.
+    /// Signs the player in again after their account has been migrated, because the old session does not belong to the new account.
     /// </summary>
+    /// <remarks>If a login is already running, it continues with the identity service.</remarks>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+
+        // A player is migrated only once.
         _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (IsLegacy)
         {
@@ -202,7 +202,7 @@ internal sealed partial class QdkLogin(Logger logger)
         return CompleteLogin(error);
     }
 
-    /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
+    /// <summary>Completes the current login attempt, and passes its result to all waiting callers.</summary>
     private Result<LoginError> CompleteLogin(LoginError? error)
     {
         _hasCompletedLogin = true;

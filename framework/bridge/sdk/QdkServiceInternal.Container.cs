@@ -104,7 +104,7 @@ internal sealed partial class QdkServiceInternal
     private static TranslatorSettings CreateTranslatorSettings(Quenza.Core.Qdk.Initializer container) => new TranslatorSettings.Builder(
         container.Get<LocalizationSettings>(), container.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build();
 
-    private Quenza.Core.Qdk BuildContainer()
+    private Quenza.Core.Qdk BuildSdk()
     {
         _logger.Debug("Initializing QDK...");
 

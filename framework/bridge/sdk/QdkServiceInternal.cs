@@ -96,7 +96,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         var startTimestamp = Stopwatch.GetTimestamp();
         try
         {
-            Qdk = BuildContainer();
+            Qdk = BuildSdk();
             if (SceneObject.Find(QdkServiceConsts.ControllerName) != null)
             {
                 _logger.Warn("QdkLifecycle has already initialized! Please contact with Infra team.");
@@ -120,7 +120,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Removes everything that was created while starting the SDK, so that the start can be repeated.</summary>
+    /// <summary>Removes everything that was created while the SDK was starting, so that the start can be retried.</summary>
     private void StopSdk()
     {
         _controllerObject?.DestroyNow();

@@ -41,10 +41,7 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         or LoginError.SecuringCanceledLogin
         or LoginError.NoLoginAvailable;
 
-    /// <summary>
-    /// Signs the player in again after each temporary failure. As soon as a login has succeeded or failed permanently, updates the player's
-    /// ID.
-    /// </summary>
+    /// <summary>Retries the login until it succeeds or fails permanently, then updates the player's ID.</summary>
     private async Task LoginUntilSuccessful()
     {
         var backOff = new ExponentialBackOff();
@@ -64,10 +61,8 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         }
     }
 
-    /// <summary>
-    /// Returns the result of the current or next login. Starts the next login if the previous one has failed. The first login of a run is
-    /// started by other code.
-    /// </summary>
+    /// <summary>Waits for the current or next login, and returns its result. If the last login failed, starts a new one.</summary>
+    /// <remarks>The first login of a run is started by other code.</remarks>
     private Task<Result<LoginError>> WaitForLogin()
     {
         var loginResult = new TaskCompletionSource<Result<LoginError>>();

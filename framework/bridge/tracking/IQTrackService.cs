@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Sends events and player data to the publisher's analytics. Failed requests are not repeated.</summary>
+/// <summary>Sends events and player data to the publisher's analytics. Failed requests are not retried.</summary>
 /// <remarks>Exactly one of the two callbacks is called, on the main thread. Tasks return whether the publisher accepted the data.</remarks>
 public interface IQTrackService : IService
 {

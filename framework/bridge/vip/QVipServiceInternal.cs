@@ -41,6 +41,8 @@ internal sealed class QVipServiceInternal
             .SetCountry(profile.Country)
             .SetSurfaceName(profile.SurfaceName)
             .Build();
+
+        // Each request starts the next one after it has succeeded.
         _qTrackService!.TrackEvent(qEvent, SendPhoneNumber, () => HandleTrackingFailure(onFail));
 
         void SendPhoneNumber()

@@ -94,7 +94,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         if (_isDisabled)
         {
             logger.Debug("Forcing initialization because the adapter is DISABLED.");
-            DoCompleteInitialization(isSuccess: true, null);
+            DoCompleteInitialization(isSuccess: true, onComplete: null);
         }
     }
 

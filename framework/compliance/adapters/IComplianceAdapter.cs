@@ -60,7 +60,7 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     /// <summary>Returns whether the dialog must be shown during the current startup.</summary>
     bool ShouldInteractOnBoot();
 
-    /// <summary>Adds the dialog to the queue of dialogs.</summary>
+    /// <summary>Adds the adapter's dialog to the dialog queue.</summary>
     /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 

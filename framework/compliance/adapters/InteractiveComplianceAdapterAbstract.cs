@@ -3,7 +3,8 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of adapters that may show a dialog. A resolved adapter stays resolved.</summary>
+/// <summary>Base class of adapters that may show a dialog to the player.</summary>
+/// <remarks>Once an adapter is resolved, it stays resolved.</remarks>
 public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAbstract, IInteractiveComplianceAdapter
 {
     public event EventHandler? OnResolved;

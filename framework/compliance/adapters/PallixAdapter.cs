@@ -27,7 +27,8 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        if (Prefetch.WhenFetched(HandleFetched, ignoreCache: false))
+        var isResultAvailableOrPending = Prefetch.WhenFetched(HandleFetched, ignoreCache: false);
+        if (isResultAvailableOrPending)
         {
             return;
         }
@@ -40,6 +41,8 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         }
 
         logger.Debug("Prefetch status={0}, Prefetch did not happened. We need to try now...", Prefetch.PrefetchEnabled);
+
+        // HandleFetched, registered above, is called at the end of the fetch, even if the fetch fails.
         Prefetch.Fetch();
 
         void HandleFetched()
@@ -58,7 +61,8 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         logger.Debug(
             "WhenConfigsFetched: IgnoreCache={0}, ForceInvokeWhenCallsAfterQueryMade={1}, DidQueryOnce={2}, Pallix InProgress={3}",
             ignoreCache, _acceptsFailedFetch, DidQueriedOnce, Prefetch.InProgress);
-        if (!ignoreCache && _acceptsFailedFetch && DidQueriedOnce && !Prefetch.InProgress)
+        var hasFetchEnded = DidQueriedOnce && !Prefetch.InProgress;
+        if (!ignoreCache && _acceptsFailedFetch && hasFetchEnded)
         {
             onFetched();
             return true;
@@ -85,7 +89,8 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
     public void ForceFetchConfigs()
     {
         logger.Debug("Forcing to fetch Pallix configs...");
-        if (Prefetch.WhenFetched(ReadConfigs, ignoreCache: true))
+        var isFetchRunning = Prefetch.WhenFetched(ReadConfigs, ignoreCache: true);
+        if (isFetchRunning)
         {
             logger.Debug("Pallix fetching is in progress. Waiting for the event...");
         }

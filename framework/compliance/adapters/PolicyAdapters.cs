@@ -40,10 +40,7 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
-    /// <summary>
-    /// Whether it has ever been determined if the GDPR applies to the player. Until then, players are treated as if they had denied
-    /// consent.
-    /// </summary>
+    /// <summary>Whether it is known if the GDPR applies to the player. If not, players are treated as if they had denied consent.</summary>
     bool IsApplicabilityKnown { get; }
 
     /// <summary>Whether the studio's own consent dialog is used instead of the consent platform.</summary>
@@ -107,14 +104,14 @@ public interface IPallixAdapter : IComplianceAdapter
     bool DidQueriedOnce { get; }
 
     /// <summary>
-    /// Calls the action when the configuration has been read, possibly immediately if there was an earlier fetch. Returns whether the
-    /// action was called immediately or a fetch is in progress.
+    /// Calls the action when the remote configuration has been fetched, possibly immediately. Returns false if the action must wait for a
+    /// fetch that has not started yet.
     /// </summary>
     /// <param name="ignoreCache">Whether to wait for the next fetch, even if a configuration is available.</param>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);
 
     /// <summary>
-    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately after a completed fetch, even if the fetch failed.
+    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately if a fetch has already ended, successfully or not.
     /// </summary>
     void SetForceInvokeWhenCallsAfterQueryMade(bool value);
 

@@ -33,6 +33,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
         _areTermsAmended = IsVersionSynchronized && !IsAccepted;
+
+        // Until the accepted version has been compared with the servers once, a newer version cannot be detected.
         if (!PlatformLayer.IsInternetReachable() || !IsVersionSynchronized)
         {
             Complete();
@@ -184,6 +186,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
 
         logger.Debug($"AmendedLegal Version '{version}' acquired and TOS will be shown.");
+
+        // This list is stored only after the player has accepted the terms.
         _acceptedVersions.Add(version!);
         _areTermsAmended = true;
         var persistency = ServiceProvider.Persistency;
@@ -204,7 +208,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 LogVersionRequestFailure(error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
@@ -215,7 +219,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         if (IsEmptyOrAccepted(version))
         {
             logger.Debug($"LastAmendedLegal version '{version}' processing has been skipped.");
-            FinishVersionCheck(isKnown: true);
+            FinishVersionCheck(isSuccess: true);
             return;
         }
 
@@ -225,14 +229,14 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             error =>
             {
                 logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
-                FinishVersionCheck(isKnown: false);
+                FinishVersionCheck(isSuccess: false);
             });
     }
 
-    private void FinishVersionCheck(bool isKnown)
+    private void FinishVersionCheck(bool isSuccess)
     {
         _isCheckingVersion = false;
-        if (isKnown)
+        if (isSuccess)
         {
             ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }

@@ -10,8 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases (conversion
-/// value). It is reported for a limited time after the installation.
+/// Reports a new player's progress to the platform's ad-network attribution, as a number that can only increase (conversion value). Stops
+/// some time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -186,7 +186,7 @@ public sealed class AppleSKANAttributionProvider(
     }
 
     /// <summary>
-    /// Returns whether the period in which conversion values can be reported is over. If it is, a reported installation is marked as
+    /// Returns whether the period for reporting conversion values is over. If so, an installation that has been reported is also marked as
     /// attributed.
     /// </summary>
     private bool IsAttributionWindowCompleted()

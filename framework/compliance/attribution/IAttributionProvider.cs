@@ -14,7 +14,7 @@ public interface IAttributionProvider
 
     string GetProviderId();
 
-    /// <summary>Sets the value that is reported for an event. The first value cannot be replaced.</summary>
+    /// <summary>Sets the value that is reported for an event. Does nothing if the event already has a value.</summary>
     void RegisterAttributionProviderEvent(string? eventKey, object? eventValue);
 
     /// <summary>Reports a game event to the attribution system. Returns whether the event was sent.</summary>

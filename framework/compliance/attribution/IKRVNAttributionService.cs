@@ -13,7 +13,7 @@ public interface IKRVNAttributionService : IService
     /// <summary>Returns the time at which the game was first installed, in seconds since 1970, or -1 if it is unknown.</summary>
     long GetFirstInstallTimestamp();
 
-    /// <summary>Sets the value that a provider reports for an event. The first value cannot be replaced.</summary>
+    /// <summary>Sets the value that a provider reports for an event. Does nothing if the event already has a value.</summary>
     void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue);
 
     void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters);

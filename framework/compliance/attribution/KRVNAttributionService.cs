@@ -22,8 +22,8 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     [ServiceDependency(typeof(IAnalyticsService))]
     private readonly IAnalyticsService? _analyticsService = null;
 
-    private readonly Dictionary<string, IAttributionProvider> _providers = new(StringComparer.Ordinal);
-    private IOS14SKANManagedByProvider _managedBy = IOS14SKANManagedByProvider.VX_CUSTOM;
+    private readonly Dictionary<string, IAttributionProvider> _attributionProviders = new(StringComparer.Ordinal);
+    private IOS14SKANManagedByProvider _conversionValueManager = IOS14SKANManagedByProvider.VX_CUSTOM;
 
     public event Action<string>? OnApplicationAttributionSignalSent
     {
@@ -39,7 +39,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     {
         if (Settings.GetInstance().TryGet(Consts.Context.Name, Consts.Context.IOS14SKANManagedBy, out IOS14SKANManagedByProvider managedBy))
         {
-            _managedBy = managedBy;
+            _conversionValueManager = managedBy;
         }
 
         IsFirstInstallSession = _userService!.IsFirstInstall();
@@ -47,15 +47,15 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 
     public void Start()
     {
-        if (PlatformServices.InstallAttribution is { } platform && _managedBy == IOS14SKANManagedByProvider.VX_CUSTOM)
+        if (PlatformServices.InstallAttribution is { } platform && _conversionValueManager == IOS14SKANManagedByProvider.VX_CUSTOM)
         {
-            _providers[AppleSKANAttributionProvider.ProviderId] = new AppleSKANAttributionProvider(this, _persistencyService!, platform);
+            _attributionProviders[AppleSKANAttributionProvider.ProviderId] = new AppleSKANAttributionProvider(this, _persistencyService!, platform);
         }
 
         AppData = IsFirstInstallSession ? null : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
         AppData ??= CreateAppData();
         KRVNAttributionServiceAnalyticsHelper.Init(_analyticsService!);
-        foreach (var provider in _providers.Values)
+        foreach (var provider in _attributionProviders.Values)
         {
             provider.Awake();
             provider.Start();
@@ -65,22 +65,22 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     public void Destroy()
     {
         AppData = null;
-        foreach (var provider in _providers.Values)
+        foreach (var provider in _attributionProviders.Values)
         {
             provider.Destroy();
         }
 
-        _providers.Clear();
+        _attributionProviders.Clear();
     }
 
     public long GetFirstInstallTimestamp() => AppData?.FirstInstallTime ?? -1;
 
     public void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue) =>
-        _providers.GetValueOrDefault(providerId)?.RegisterAttributionProviderEvent(eventKey, defaultEventValue);
+        _attributionProviders.GetValueOrDefault(providerId)?.RegisterAttributionProviderEvent(eventKey, defaultEventValue);
 
     public void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters)
     {
-        foreach (var provider in _providers.Values)
+        foreach (var provider in _attributionProviders.Values)
         {
             provider.SendAttributionProviderEvent(eventKey, parameters);
         }
@@ -89,6 +89,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     /// <summary>Creates and stores the attribution data of this installation. Later starts only read this data.</summary>
     private KRVNAppAttributionData CreateAppData()
     {
+        // An installation that is not new but has no data is older than this attribution system.
         var installation = new KRVNAppAttributionData
         {
             FirstInstallTime = IsFirstInstallSession ? DateTimeUtils.GetCurrentEpochSeconds() : Consts.DefaultAttributionTimestamp,

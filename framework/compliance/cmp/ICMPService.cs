@@ -116,5 +116,5 @@ public interface ICMPBase : ICMPScreens
 
 public interface ICMPService : IService, ICMPBase;
 
-/// <summary>The implementation behind <see cref="ICMPService"/>.</summary>
+/// <summary>The object to which <see cref="ICMPService"/> forwards its calls.</summary>
 public interface ICMPServiceInternal : ICMPBase;

@@ -2,7 +2,10 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Checks repeatedly whether the consent platform has a TCF string, at intervals of at least one second.</summary>
+/// <summary>
+/// Checks at intervals whether the consent platform has provided a TCF string, which contains the player's consent in a standard format.
+/// </summary>
+/// <remarks>The interval is at least one second.</remarks>
 public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, int maxRetryCount = CMPServiceConsts.MaxTCFStringRetryCount)
     : FrameControlledTaskRunnableAbstract
 {

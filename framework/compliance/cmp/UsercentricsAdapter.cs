@@ -117,7 +117,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         catch (Exception e)
         {
             _logger.Error("An exception raised from Usercentrics SDK while the initialization: {0}", e.Message, e);
-            Complete(false);
+            Complete(isSuccess: false);
             return;
         }
 
@@ -133,13 +133,13 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             }
 
             IsInitialized = true;
-            Complete(true);
+            Complete(isSuccess: true);
         }
 
         void HandleError(string error)
         {
             _logger.Error("Usercentrics Initialization has failed with error={0}", error);
-            Complete(false);
+            Complete(isSuccess: false);
         }
 
         async Task FailAfterTimeout()
@@ -286,6 +286,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
+    /// <summary>Raises <see cref="OnUpdateFeaturesAvailability"/> with the player's consents, which may have changed.</summary>
     private void DoUpdate(IReadOnlyList<ServiceConsent> consents)
     {
         var availability = GetFeatureAvailabilityData(consents);

@@ -15,8 +15,8 @@ public static class ComplianceInvokingUtils
     private const float ConnectionCheckInterval = 1;
 
     /// <summary>
-    /// Runs the action immediately if there is an Internet connection, otherwise once the connection is back. Returns whether the action
-    /// was run immediately.
+    /// Runs the action immediately if there is an Internet connection, otherwise once the connection has been restored. Returns whether the
+    /// action was run immediately.
     /// </summary>
     public static bool InvokeOnline(Logger logger, IPlatformLayer platformLayer, Action action, string? purpose = null)
     {
@@ -42,6 +42,7 @@ public static class ComplianceInvokingUtils
             }
         }
 
+        // The event for connection changes misses short interruptions.
         IEnumerator CheckConnection()
         {
             while (isWaiting)
@@ -65,7 +66,7 @@ public static class ComplianceInvokingUtils
     public static void InvokeLazyEvent<T>(EventHandler<T>? handler, T data, object? sender) =>
         InvokeOnNextFrame(() => handler?.Invoke(sender, data));
 
-    /// <summary>Has no effect on the event that is passed. Delegates are immutable, so only a copy loses its handlers.</summary>
+    /// <summary>Has no effect. The method receives a copy of the delegate, so the event keeps its handlers.</summary>
     public static void UnbindAllEvents(EventHandler? handler)
     {
         foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>An error in one of the implementations that control access to the player's data.</summary>
+/// <summary>An error in a privacy check, which can deny the game access to the player's data.</summary>
 public class ComplianceServiceException(string complianceName, string message) : Exception(message)
 {
     public string ComplianceName => complianceName;

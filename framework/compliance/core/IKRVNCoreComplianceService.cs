@@ -21,7 +21,9 @@ public interface IKRVNCoreComplianceService
     /// <summary>Whether the service found its settings when it started.</summary>
     bool Initialized { get; }
 
-    /// <summary>Returns whether SDKs that measure where players come from may be loaded.</summary>
+    /// <summary>
+    /// Returns whether attribution SDKs (MMPs) may be loaded. They determine which advertisement led to the installation.
+    /// </summary>
     bool IsAnalyticsMMPSDKLoadAuthorized();
 
     /// <summary>Returns whether the advertising ID may be read.</summary>
@@ -36,7 +38,7 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
     /// <summary>
-    /// Asks the player for permission to track them at startup, after the game's own screen if there is one. Players who have already
+    /// At startup, asks the player for permission to track them, after the game's own screen if there is one. Players who have already
     /// answered are not asked again.
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);

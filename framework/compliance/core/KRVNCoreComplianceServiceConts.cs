@@ -38,7 +38,7 @@ public static class KRVNCoreComplianceServiceConts
     }
 }
 
-/// <summary>The names of the implementations that can deny access to personal data.</summary>
+/// <summary>The names of the privacy checks that can deny the game access to the player's data.</summary>
 public static class ComplianceServiceNames
 {
     public const string AppleAppTrackingTransparency = "Apple-AppTrackingTransparency";

@@ -15,7 +15,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
-    private readonly Dictionary<Type, IService> _services = [];
+    private readonly Dictionary<Type, IService> _cachedServices = [];
 
     protected ComplianceBaseIntegrationAbstract() => Logger = Logger.Factory.Create(GetType().Name);
 
@@ -45,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether the consent decision of an earlier start must be undone, instead of making a new decision.</summary>
+    /// <summary>Whether the consent decision of an earlier start no longer applies, so that the SDK must be reset.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -62,7 +62,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         IsResolved = false;
         IsAccepted = null;
         ThirdPartyInitializationState = null;
-        _services.Clear();
+        _cachedServices.Clear();
         OnAppliedInitially = null;
         OnApplied = null;
         OnResolved = null;
@@ -113,8 +113,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Passes to the callback whether the SDK has the player's consent, as soon as this has been decided, or immediately if it already has.
-    /// Returns whether the callback was called immediately.
+    /// Passes the decision about the player's consent to the callback, immediately if the decision has already been made. Returns whether
+    /// the callback was called immediately.
     /// </summary>
     public bool WhenApplied(Action<bool?>? callback)
     {
@@ -138,8 +138,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     protected abstract void Apply();
 
     /// <summary>
-    /// Initializes the integration, unless this has already happened. As soon as all flags are set, the integration decides whether the SDK
-    /// has the player's consent.
+    /// Initializes the integration, unless it is already initialized. When all flags of <paramref name="stateBag"/> are set, decides
+    /// whether the SDK has the player's consent.
     /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
     /// <param name="callback">Starts to determine the values on which the flags depend.</param>
@@ -249,13 +249,13 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         where TService : class, IService
     {
         ArgumentNullException.ThrowIfNull(service);
-        _services[typeof(TService)] = service;
+        _cachedServices[typeof(TService)] = service;
     }
 
     protected bool TryGetCachedService<TService>(out TService? service)
         where TService : class, IService
     {
-        service = (TService?)_services.GetValueOrDefault(typeof(TService));
+        service = (TService?)_cachedServices.GetValueOrDefault(typeof(TService));
         return service != null;
     }
 

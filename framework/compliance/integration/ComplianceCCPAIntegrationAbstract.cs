@@ -4,11 +4,11 @@ public interface IComplianceConsentIntegration : IComplianceIntegration<ConsentS
 
 public interface IComplianceCCPAIntegration : IComplianceConsentIntegration
 {
-    /// <summary>The privacy string for players to whom the CCPA does not apply.</summary>
+    /// <summary>The US Privacy String for players to whom the CCPA does not apply.</summary>
     string IABUSPrivacyNotApplicableString { get; }
 
     /// <summary>
-    /// Returns whether the player has opted out of the sale of their data, in the standard format for advertisers in the United States.
+    /// Returns the US Privacy String, which tells advertisers whether the player has opted out of the sale of their data.
     /// </summary>
     string GetIABUSPrivacyString();
 }
@@ -26,8 +26,8 @@ public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentInteg
     protected virtual string GetIABUSPrivacyString(bool optIn) => optIn ? "1YNN" : "1YYN";
 
     /// <summary>
-    /// Called with the player's choice about the sale of their data, in the standard format for advertisers in the United States. Derived
-    /// classes override this method to pass the choice to their SDK.
+    /// Called with the US Privacy String, which states whether the player has opted out of the sale of their data. Derived classes override
+    /// this method to pass the string to their SDK.
     /// </summary>
     protected virtual void OnIABUSPrivacyStringAvailable(string value)
     {

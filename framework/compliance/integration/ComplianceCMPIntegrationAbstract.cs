@@ -3,7 +3,7 @@ using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Determines whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
+/// <summary>Determines whether an SDK requires its own consent or only the player's general consent.</summary>
 public enum CMPIntegrationMode
 {
     Feature = 0,
@@ -22,7 +22,7 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 
 /// <summary>
 /// Base class of SDK integrations that use the consent platform's data if the GDPR applies to the player. If the platform has not asked the
-/// player, they use the consent that the studio has stored.
+/// player, the integrations use the consent that the studio has stored.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -81,7 +81,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         base.Reset();
     }
 
-    /// <summary>Called when it has been determined that the GDPR applies to the player.</summary>
+    /// <summary>Called if the GDPR applies to the player.</summary>
     protected virtual void OnGDPRApplicable()
     {
     }
@@ -112,7 +112,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Uses the consent that the studio has stored, without data from the consent platform.</summary>
+    /// <summary>Continues with the consent that the studio has stored, because the consent platform provides no data.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -160,7 +160,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     /// </summary>
     private void HandleGDPRResolved()
     {
-        if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
+        // In consent mode, the general consent is sufficient, which the GDPR adapter has stored.
+        var needsConsentPlatform = Mode != CMPIntegrationMode.Consent && GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false };
+        if (needsConsentPlatform)
         {
             WhenServiceReady<ICMPService>(RequestFeatures);
             return;
@@ -171,6 +173,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             Logger.Debug("Using legacy consent without CMP.");
         }
 
+        // The integration waits for all flags, even if it does not use the consent platform.
         State!.AddFlag(Flags.CMPServiceHasInitialized);
         CompleteFlowWithFallback();
     }
@@ -231,9 +234,10 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     }
 
     /// <summary>
-    /// Returns the player's consent to the first of the SDK's services that the consent platform's data contains, or null if it contains
-    /// none of them.
+    /// Returns whether the player has consented to this SDK, according to the consent platform. Returns null if the platform does not list
+    /// the SDK.
     /// </summary>
+    /// <remarks>If the platform lists several of the SDK's services, only the first one counts.</remarks>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)

@@ -3,8 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Combines the decisions of several SDK integrations. The SDK has the player's consent if all integrations that apply to the player
-/// accept.
+/// Combines several SDK integrations. The SDK has the player's consent only if all integrations that apply to the player have it.
 /// </summary>
 public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
 {

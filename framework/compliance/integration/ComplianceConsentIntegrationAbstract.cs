@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of SDK integrations that depend on one consent of the player, such as the GDPR consent.</summary>
+/// <summary>Base class of SDK integrations that depend on one consent of the player, such as GDPR consent.</summary>
 public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter

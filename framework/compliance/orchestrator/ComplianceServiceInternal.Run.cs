@@ -12,7 +12,7 @@ internal sealed partial class ComplianceServiceInternal
     /// The number of seconds by which an adapter may exceed the startup time limit. Only a broken adapter exceeds that limit.
     /// </summary>
     private const float InitializationGracePeriod = 1;
-    private readonly List<AdapterRun> _runs = [];
+    private readonly List<AdapterRun> _adapterRuns = [];
 
     /// <summary>
     /// Reopens the mandatory dialogs that could not be shown. If no dialog is waiting for the player, reopens all unfinished mandatory
@@ -21,7 +21,7 @@ internal sealed partial class ComplianceServiceInternal
     public void RetryMandatoryDialog()
     {
         var isWaitingForPlayer = IsWaitingForPlayer;
-        var pendingRuns = _runs
+        var pendingRuns = _adapterRuns
             .Where(static run => !run.IsFinished && run.Adapter is IMandatoryDialogAdapter)
             .Where(run => run.HasDialogFailed || !isWaitingForPlayer)
             .ToArray();
@@ -41,13 +41,15 @@ internal sealed partial class ComplianceServiceInternal
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",
-            .. _runs.Select(static run => $"{run.Name,-30} = {run.IsFinished}\n"),
+            .. _adapterRuns.Select(static run => $"{run.Name,-30} = {run.IsFinished}\n"),
             " ================= End Adapter Resolve Map Dump ============== \n",
         ]));
 
     public void Run()
     {
-        _runs.Clear();
+        _adapterRuns.Clear();
+
+        // If the remote configuration cannot be fetched, startup continues without it.
         GetAdapter<IPallixAdapter>()!.SetForceInvokeWhenCallsAfterQueryMade(true);
         GetAdapter<IUKAADCAdapterLegacy>()!.WhenResolved(HandleAgeGateVerified);
         foreach (var adapter in _adapters.Values)
@@ -93,7 +95,7 @@ internal sealed partial class ComplianceServiceInternal
         if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
         {
             var run = new AdapterRun(interfaceName, interactiveAdapter);
-            _runs.Add(run);
+            _adapterRuns.Add(run);
             if (adapter is IMandatoryDialogAdapter mandatoryAdapter)
             {
                 mandatoryAdapter.OnMandatoryDialogFailed += () => HandleFailure(run);
@@ -134,7 +136,7 @@ internal sealed partial class ComplianceServiceInternal
         }
 
         yield return Wait.RealSeconds(InitializationGracePeriod);
-        foreach (var run in _runs.Where(static run => !run.Initialization.IsCompleted).ToArray())
+        foreach (var run in _adapterRuns.Where(static run => !run.Initialization.IsCompleted).ToArray())
         {
             _logger.Error($"'{run.Name}' initialization has never completed.");
             run.FailIfRunning();
@@ -143,7 +145,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private async Task RunAdapters()
     {
-        foreach (var run in _runs.ToArray())
+        foreach (var run in _adapterRuns.ToArray())
         {
             await RunAdapter(run);
         }
@@ -236,6 +238,7 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug($"Resolved Compliance Adapter '{run.Name}'");
         TryRun($"Compliance Adapter '{run.Name}'", () =>
         {
+            // The player's ID is requested only after they have accepted the terms of service.
             if (run.Adapter is ITOSAdapter)
             {
                 TryGetQid();
@@ -251,7 +254,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private void CompleteIfAllAdaptersResolved()
     {
-        if (!_runs.TrueForAll(static run => run.IsFinished))
+        if (!_adapterRuns.TrueForAll(static run => run.IsFinished))
         {
             return;
         }

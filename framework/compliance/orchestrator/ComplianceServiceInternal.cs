@@ -18,7 +18,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 {
     private readonly Logger _logger = Logger.Factory.Create<ComplianceServiceInternal>();
 
-    /// <summary>The adapters by their interfaces, in the order in which they run.</summary>
+    /// <summary>The adapters in the order in which they run, keyed by interface type.</summary>
     private readonly OrderedDictionary<Type, IComplianceAdapter> _adapters = [];
     private ComplianceServiceInternalProvider _provider = null!;
     private IAnalyticsBinding _analyticsBinding = null!;
@@ -110,6 +110,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     {
         var gateParameters = ReadSetting<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
         _adapters.Clear();
+
+        // The adapters run in this order, and so do their dialogs.
         _adapters[typeof(IPallixAdapter)] = ComplianceFactory.CreatePallixAdapter();
         _adapters[typeof(ITOSAdapter)] = ComplianceFactory.CreateTOSAdapter();
         _adapters[typeof(IVPPAAdapter)] = ComplianceFactory.CreateVPPAAdapter();

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The implementation behind <see cref="IComplianceService"/>.</summary>
+/// <summary>The object to which <see cref="IComplianceService"/> forwards its calls.</summary>
 public interface IComplianceServiceInternal : IComplianceBase
 {
     /// <summary>Sets the services that the implementation uses. Must be called first.</summary>

@@ -29,8 +29,8 @@ public interface IPallixPrefetchBase
     void Fetch();
 
     /// <summary>
-    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails. Returns
-    /// whether the action was called immediately or a fetch is in progress.
+    /// Calls the action immediately if a configuration is available, otherwise when a fetch has ended or failed. Returns false if the
+    /// action must wait for a fetch that has not started yet.
     /// </summary>
     bool WhenFetched(Action onComplete, bool ignoreCache);
 
@@ -47,7 +47,8 @@ public interface IPallixPrefetchBase
 public interface IPallixPrefetchService : IService, IPallixPrefetchBase;
 
 /// <summary>
-/// The implementation behind <see cref="IPallixPrefetchService"/>. Its settings and services must be set before the initialization.
+/// The object to which <see cref="IPallixPrefetchService"/> forwards its calls. Its settings and services must be set before the
+/// initialization.
 /// </summary>
 public interface IPallixPrefetchServiceInternal : IPallixPrefetchBase
 {

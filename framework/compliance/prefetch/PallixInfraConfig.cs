@@ -2,7 +2,9 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The remote configuration that determines how the game uses the studio's servers.</summary>
+/// <summary>
+/// The remote configuration of the requests to the studio's servers, for example whether cached variants are used offline.
+/// </summary>
 public class PallixInfraConfig : PallixDataAbstract
 {
     public const string VariantOptimized = "Optimized";

@@ -79,7 +79,7 @@ public class PostDeletePersonalDataRequestData : PostGDPRConsentRequestData
     [JsonProperty("tosStatus")]
     public bool TosStatus { get; set; }
 
-    /// <summary>Whether the player has given the GDPR consent, or null if it is not required.</summary>
+    /// <summary>Whether the player has given GDPR consent, or null if it is not required.</summary>
     [JsonProperty("gdprStatus")]
     public bool? GdprStatus { get; set; }
 }

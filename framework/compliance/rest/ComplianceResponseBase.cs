@@ -37,7 +37,7 @@ public class ComplianceResponseBase : URBaseResponse
 
 public class PostGetLastAmendedLegalResponse : ComplianceResponseBase
 {
-    /// <summary>When the terms were last changed, in seconds since 1970.</summary>
+    /// <summary>The version of the terms, which is the time of their last change in Unix seconds.</summary>
     [JsonProperty("version")]
     public string? Version { get; protected set; }
 }

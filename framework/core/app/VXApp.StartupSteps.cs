@@ -102,9 +102,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>
-    /// Starts the last services as soon as the earlier services are loaded and the player's consents have been determined.
-    /// </summary>
+    /// <summary>Starts the last services if the earlier services are loaded and the player's consents have been determined.</summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized
@@ -119,6 +117,7 @@ public static partial class VXApp
         RunStartupStep("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
     }
 
+    /// <summary>Starts the last services and completes the initialization.</summary>
     private static void ContinueAfterLoadingTier3CoreServicesCompleted()
     {
         Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");

@@ -48,7 +48,9 @@ public static partial class VXApp
 
     private static float GetCountedFrameTime() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
 
-    /// <summary>Starts measuring how long startup has been waiting. The result limits <see cref="WaitForServerTimeout"/>.</summary>
+    /// <summary>
+    /// Starts measuring how long startup has been waiting, so that all calls to <see cref="WaitForServerTimeout"/> share one timeout.
+    /// </summary>
     private static void StartStartupTimer()
     {
         SceneAttachment.KillCoroutine(_startupTimerRoutine);

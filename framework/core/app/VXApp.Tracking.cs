@@ -18,10 +18,11 @@ public static partial class VXApp
         var isSupported = tracking.IsAppleAppTrackingSupportedOnCurrentDevice();
         var isAuthorized = tracking.IsAppleAppTrackingTransparencyConsentAuthorized();
         var isRefused = tracking.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
-        var shouldShow = isSupported && !isAuthorized && !isRefused
-            && (config.AppleTrackingOnboardingViewController == null
-                || !wasOnboardingDisplayed
-                || config.DisplayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded);
+        var hasResponded = isAuthorized || isRefused;
+        var canShowOnboarding = config.AppleTrackingOnboardingViewController == null
+            || !wasOnboardingDisplayed
+            || config.DisplayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded;
+        var shouldShow = isSupported && !hasResponded && canShowOnboarding;
 
         var status = tracking.AppleAppTrackingTransparencyUserConsentStatus();
         KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupQueryEvent(isAuthorized, isSupported, isEnabled: isSupported, status);
@@ -32,7 +33,7 @@ public static partial class VXApp
             $"|--- IsAppleAppTrackingTransparencyConsentDeniedOrRestricted({isRefused})\n");
         if (!shouldShow)
         {
-            var reason = GetReasonForNotShowing(isSupported, hasResponded: isAuthorized || isRefused);
+            var reason = GetReasonForNotShowing(isSupported, hasResponded);
             KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepNotShownEvent(reason, status, "app_start");
         }
 

@@ -35,13 +35,13 @@ public static class Cache
     private static readonly FileSystem FileSystem = new();
     private static string? _directoryPath;
     private static bool _isInitialized;
-    private static bool _isGcInvoked;
+    private static bool _hasCollectedGarbage;
 
     static Cache() => ProcessState.OnReset(static () =>
     {
         _directoryPath = null;
         _isInitialized = false;
-        _isGcInvoked = false;
+        _hasCollectedGarbage = false;
     });
 
     /// <summary>Creates the cache folder if it does not exist.</summary>
@@ -128,13 +128,14 @@ public static class Cache
         : [];
 
     /// <summary>
-    /// Returns the cache files that can expire, or none if the cache's garbage collector has already run in this process.
+    /// Returns the cache files that may expire. Returns none if the garbage collector has already run in this process, unless
+    /// <paramref name="force"/> is set.
     /// </summary>
     /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
     /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
-        if (_isGcInvoked && !force)
+        if (_hasCollectedGarbage && !force)
         {
             Logger.Debug("Garbage collector cannot run at this time.");
             yield break;
@@ -150,7 +151,7 @@ public static class Cache
             }
         }
 
-        _isGcInvoked = true;
+        _hasCollectedGarbage = true;
     }
 
     private readonly record struct CacheGarbageCollectorItem(string Path, IFileSystem FileSystem, uint Ttl, DateTime UtcNow)

@@ -18,7 +18,7 @@ public interface IStateBag<T>
 
     T[] GetRemainingFlags();
 
-    bool WhenResolved(T flag, Action? onResolved);
+    bool WhenResolved(T flag, Action? callback);
 }
 
 /// <summary>Tracks whether all conditions in a group are fulfilled.</summary>
@@ -28,7 +28,7 @@ public interface IStateBagBase
 
     bool IsAllResolved { get; }
 
-    bool WhenAllResolved(Action? onResolved);
+    bool WhenAllResolved(Action? callback);
 
     string? DumpRemainingFlags();
 
@@ -90,49 +90,49 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public string? DumpRemainingFlags()
     {
-        var remaining = GetRemainingFlags();
-        return remaining.Length == 0 ? null : string.Join(", ", remaining);
+        var remainingFlags = GetRemainingFlags();
+        return remainingFlags.Length == 0 ? null : string.Join(", ", remainingFlags);
     }
 
     /// <summary>
     /// Calls the callback immediately if the flag is set, or otherwise when the flag is added. Returns whether the flag was already set.
     /// </summary>
-    public bool WhenResolved(T flag, Action? onResolved)
+    public bool WhenResolved(T flag, Action? callback)
     {
         if (HasFlag(flag))
         {
-            onResolved?.Invoke();
+            callback?.Invoke();
             return true;
         }
 
-        OnResolved += OnFlagAdded;
+        OnResolved += HandleResolved;
         return false;
 
-        void OnFlagAdded(object? sender, T addedFlag)
+        void HandleResolved(object? sender, T resolvedFlag)
         {
-            if (EqualityComparer<T>.Default.Equals(addedFlag, flag))
+            if (EqualityComparer<T>.Default.Equals(resolvedFlag, flag))
             {
-                OnResolved -= OnFlagAdded;
-                onResolved?.Invoke();
+                OnResolved -= HandleResolved;
+                callback?.Invoke();
             }
         }
     }
 
-    public bool WhenAllResolved(Action? onResolved)
+    public bool WhenAllResolved(Action? callback)
     {
         if (IsAllResolved)
         {
-            onResolved?.Invoke();
+            callback?.Invoke();
             return true;
         }
 
-        OnAllResolved += OnCompleted;
+        OnAllResolved += HandleAllResolved;
         return false;
 
-        void OnCompleted(object? sender, EventArgs e)
+        void HandleAllResolved(object? sender, EventArgs e)
         {
-            OnAllResolved -= OnCompleted;
-            onResolved?.Invoke();
+            OnAllResolved -= HandleAllResolved;
+            callback?.Invoke();
         }
     }
 

@@ -12,12 +12,14 @@ public static class CompressUtils
     /// <summary>The highest compression ratio that gzip can reach. Data that claims to have a higher ratio is rejected.</summary>
     private const long MaxCompressionRatio = 1032;
 
-    /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>
+    /// <summary>The gzip data of an empty string, because GZipStream writes no bytes for empty input.</summary>
     private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static string CompressGzip(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
+
+        // The compressed data begins with the length of the text in bytes.
         var lengthPrefix = new byte[sizeof(int)];
         BinaryPrimitives.WriteInt32LittleEndian(lengthPrefix, bytes.Length);
 

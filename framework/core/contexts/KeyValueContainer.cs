@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Collections;
 
-/// <summary>Stores values by key. Existing values are overwritten only if <c>updateIfExists</c> is set.</summary>
+/// <summary>Stores values by key.</summary>
 public class KeyValueContainer<TKey, TValue>
     where TKey : notnull
 {

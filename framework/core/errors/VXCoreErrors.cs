@@ -23,7 +23,7 @@ public static class VXCoreErrors
     public const int RestApiUrlUndefinedError = 60400018;
     public const int RestApiInvalidPathError = 60400019;
 
-    /// <summary>The message formats by error code. Errors whose code is missing here always have a message of their own.</summary>
+    /// <summary>The message formats, keyed by error code. Errors whose code has no format always have their own message.</summary>
     public static Dictionary<int, string> ErrorMessageMap { get; } = new()
     {
         [GenericException] = "An error occured! Details: {0}",

@@ -28,15 +28,11 @@ public class EncryptedFile
     /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        if (signatureFileName.Length == 0)
-        {
-            signatureFileName = fileName + ".signature";
-        }
-
         _customKey = key;
         _customIV = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
+        var hasSignatureName = signatureFileName.Length > 0;
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(hasSignatureName ? signatureFileName : fileName + ".signature")}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 
@@ -142,8 +138,8 @@ public class EncryptedFile
     private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
     /// <summary>
-    /// Returns the new signature if the last write was interrupted after replacing the text but before replacing the signature, otherwise
-    /// null.
+    /// Returns the new signature if the last write was interrupted after the text was replaced but before its signature was. Otherwise
+    /// returns null.
     /// </summary>
     private string? ReadPendingSignature()
     {
@@ -194,8 +190,8 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Completes a write that was interrupted after replacing the text but before replacing the signature. Otherwise, the next write would
-    /// overwrite the signature that belongs to the text.
+    /// Completes a write that was interrupted after the text was replaced but before its signature was. Must run before the next write,
+    /// which would overwrite the pending signature.
     /// </summary>
     private void CompleteInterruptedWrite()
     {

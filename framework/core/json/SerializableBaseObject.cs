@@ -10,10 +10,8 @@ namespace Vrelworks.Framework.Core.Json
     {
         string? ToJson();
 
-        /// <summary>
-        /// Updates this object from JSON and returns it. On failure, returns null or throws, depending on the type. Members that were read
-        /// before the failure keep their new values.
-        /// </summary>
+        /// <summary>Updates this object from JSON and returns it. On failure, returns null or throws, depending on the type.</summary>
+        /// <remarks>Members that were read before the failure keep their new values.</remarks>
         T? FromJson(string? value);
     }
 }
@@ -63,7 +61,9 @@ namespace Vrelworks.Framework.Core.Infra
         }
     }
 
-    /// <summary>A record of the signed web services that can be serialized as JSON and validated.</summary>
+    /// <summary>
+    /// Base class of records that are exchanged with the studio's backends. They can be serialized as JSON and validated.
+    /// </summary>
     public abstract class VXObj : IJsonSerializable<VXObj>, IValidatable
     {
         public string? ToJson() => JsonExtensions.Serialize<object>(this);

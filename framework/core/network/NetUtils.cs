@@ -34,7 +34,9 @@ public static class NetUtils
     public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>
         coroutineController.Start(PingAddress(statusCallback));
 
-    /// <summary>Pings the address and passes the result to the callback. The properties of this class change after the callback.</summary>
+    /// <summary>
+    /// Pings the address and passes the result to the callback. The properties of this class are updated after the callback has run.
+    /// </summary>
     private static IEnumerator PingAddress(Action<bool>? statusCallback)
     {
         var startTime = NexoTimeWrapper.GetTimeSinceLevelLoad();

@@ -28,7 +28,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     }
 
     /// <summary>
-    /// Does not register the device, because Android devices need only a token. Logs if notifications cannot be used yet.
+    /// Does not register the device, because Android devices need only a token. Logs a message if notifications cannot be used yet.
     /// </summary>
     public override void Register()
     {
@@ -89,9 +89,10 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
     /// <summary>
-    /// Returns the stored device token. If there is none or <paramref name="shouldNewToken"/> is set, returns the current token of Google's
-    /// services instead, if one is available, and stores it.
+    /// Returns the device token. If none is stored or <paramref name="shouldNewToken"/> is set, fetches the current token from Google's
+    /// services and stores it.
     /// </summary>
+    /// <remarks>If no current token is available, returns the stored one.</remarks>
     /// <param name="shouldNewToken">
     /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.
     /// </param>

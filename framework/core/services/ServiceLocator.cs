@@ -36,8 +36,8 @@ public class ServiceLocator
     public bool IsBooted { get; private set; }
 
     /// <summary>
-    /// Starts a group of services. Returns the result of the callback, or true without a callback, even if some services could not be
-    /// started.
+    /// Starts a group of services, then calls the callback and returns its result. Without a callback, returns true, even if some services
+    /// could not be started.
     /// </summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Core.Services.Utils;
 /// <summary>Helper methods for the <see cref="ServiceLocator"/>.</summary>
 public static class ServiceUtils
 {
-    /// <summary>Loads a new service if none is registered under the key, and returns the registered one.</summary>
+    /// <summary>Returns the service that is registered for <typeparamref name="TKey"/>. If there is none, starts a new one first.</summary>
     public static TKey LoadDependency<TKey, TValue>()
         where TKey : IService
         where TValue : TKey, new() => LoadDependency<TKey, TValue>(Create<TValue>());
@@ -40,7 +40,7 @@ public static class ServiceUtils
         ServiceLocator.Instance.LoadServices(missingServices);
     }
 
-    /// <summary>Throws unless a service is registered under the key.</summary>
+    /// <summary>Throws if no service is registered for <typeparamref name="TKey"/>.</summary>
     public static void CheckPreloadedDependency<TKey>([CallerFilePath] string? callerFilePath = null)
     {
         if (!ServiceLocator.Instance.HasService<TKey>())
@@ -49,7 +49,7 @@ public static class ServiceUtils
         }
     }
 
-    /// <summary>Throws if the service is null or not registered under the key.</summary>
+    /// <summary>Throws if the service is null, or if no service is registered for <typeparamref name="TKey"/>.</summary>
     public static void CheckPreloadedDependency<TKey>(TKey? serviceValue, [CallerFilePath] string? callerFilePath = null)
     {
         if (serviceValue == null)

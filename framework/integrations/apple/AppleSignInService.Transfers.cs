@@ -73,7 +73,8 @@ public partial class AppleSignInService
     }
 
     /// <summary>
-    /// Returns whether the stored token is readable and has not expired. Does not check its signature, because the backend does that.
+    /// Reads the stored token, and returns whether it is readable and has not expired. Does not check its signature, because the backend
+    /// does that.
     /// </summary>
     private bool IsPublisherMigrationAuthTokenValid()
     {

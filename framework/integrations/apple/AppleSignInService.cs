@@ -75,6 +75,8 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
         void HandleQuickLoginError(AppleError error)
         {
             LogError("Quick Login Error", error);
+
+            // An error with the same code but with a reason was not caused by the player.
             var isCanceled = error is { Code: CanceledErrorCode, Domain: AuthorizationErrorDomain }
                 && string.IsNullOrEmpty(error.LocalizedFailureReason);
             if (!isCanceled)

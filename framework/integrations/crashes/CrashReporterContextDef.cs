@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Validates the game's choice of a crash reporter adapter and the options of the adapter.</summary>
+/// <summary>Validates which crash reporter adapter the game has selected, and the adapter's options.</summary>
 public class CrashReporterContextDef : ISubContextDef
 {
     private static readonly Logger Logger = Logger.Factory.Create<CrashReporterContextDef>();

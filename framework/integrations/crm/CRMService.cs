@@ -87,8 +87,8 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
             new RedeemGiftRequest(UserId, sourceTypes, isBulkEnabled),
             response =>
             {
-                var areGranted = GrantReward(response.gifts!);
-                InvokeCallback(areGranted, successCallback, errorCallback);
+                var isGranted = GrantReward(response.gifts!);
+                InvokeCallback(isGranted, successCallback, errorCallback);
             },
             _ => errorCallback(),
             skipValidation: false);

@@ -24,7 +24,9 @@ public interface ICRMService : IService
 
     void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback);
 
-    /// <summary>Sets whether requests for assignments and offers include the attributes that the backend stores about the player.</summary>
+    /// <summary>
+    /// Sets whether requests for experiment variants and offers include the attributes that the backend stores about the player.
+    /// </summary>
     void SetUserAttributesEnabled(bool enabled);
 
     bool IsUserAttributesEnabled();

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>The interface of the framework's former A/B testing. There are no tests left.</summary>
+/// <summary>The framework's former A/B testing service, which no longer runs any tests.</summary>
 [Obsolete("The framework no longer runs A/B tests.")]
 public interface IABTestService : IService
 {

@@ -59,7 +59,7 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         {
             // Updates the stored player ID, which other services use. Otherwise a request to delete the player's data would delete their
             // previous account.
-            ServiceLocator.Instance.GetServiceAsync<IQidService>(static service => service.Get(null, null));
+            ServiceLocator.Instance.GetServiceAsync<IQidService>(static service => service.Get(success: null, error: null));
         }
     }
 

@@ -12,7 +12,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Signs players in through the publisher's SDK, which also owns the current account.</summary>
+/// <summary>Signs players in through the publisher's SDK, and provides their account.</summary>
 internal sealed class QIdentityServiceInternal
 {
     private static readonly Logger Logger = Logger.Factory.Create<QIdentityServiceInternal>();

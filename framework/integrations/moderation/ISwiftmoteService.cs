@@ -26,9 +26,8 @@ public interface ISwiftmoteService : IService
     /// <remarks>If another request for the state is in progress, the callback is called only once.</remarks>
     void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null);
 
-    /// <summary>
-    /// Marks the moderators' decision about the player as seen. The server is notified, with retries that continue after a restart.
-    /// </summary>
+    /// <summary>Records that the player has seen the moderators' decision about them, and notifies the server.</summary>
+    /// <remarks>A failed request is retried, even after a restart.</remarks>
     void SetUserInformed(Dictionary<string, object?>? payload);
 
     ReportReason[] GetReportGroupReasons();
@@ -59,7 +58,8 @@ public interface ISwiftmoteService : IService
     void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 
     /// <summary>
-    /// Fetches the names of the report categories in a language, by ID. No handler is called if another request is still in progress.
+    /// Fetches the localized names of the report categories, keyed by category ID. No handler is called if another request is still in
+    /// progress.
     /// </summary>
     void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 }

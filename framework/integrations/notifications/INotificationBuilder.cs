@@ -3,10 +3,8 @@ namespace Vrelworks.Framework.Services.Notification;
 /// <summary>Describes a notification.</summary>
 public interface INotificationBuilder
 {
-    /// <summary>
-    /// A value for the game, which <see cref="INotificationService.GetLastRespondedNotification"/> returns after the player taps the
-    /// notification.
-    /// </summary>
+    /// <summary>A value by which the game recognises the notification after the player has tapped it.</summary>
+    /// <remarks>See <see cref="INotificationService.GetLastRespondedNotification"/>.</remarks>
     string? Identifier { get; }
 
     /// <summary>

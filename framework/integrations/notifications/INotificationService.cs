@@ -10,7 +10,9 @@ public interface INotificationService : IService
 
     bool IsInitialized { get; }
 
-    /// <summary>Whether the player has allowed notifications, in this run or an earlier one.</summary>
+    /// <summary>
+    /// Whether the player has allowed notifications, in this run or an earlier one. Despite the name, false if they were asked and refused.
+    /// </summary>
     bool IsAskedPermission { get; }
 
     /// <param name="adapter">The adapter to use, or null for the device's own notifications.</param>

@@ -49,6 +49,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     public void Initialization(NotificationPresentation notificationPresentation) =>
         Initialization(ChannelId, ChannelName, ChannelDescription, notificationPresentation);
 
+    /// <summary>Creates the notification channel, and starts to receive notifications.</summary>
     public void Initialization(string channelId, string channelName, string channelDescription, NotificationPresentation notificationPresentation)
     {
         if (IsInitialized)
@@ -129,6 +130,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         _logger.Info("Cancel all local schedule notification");
     }
 
+    /// <summary>Returns the notification that the player last tapped to open the game, or null if there is none.</summary>
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
         var notification = _notificationCentre.LastOpened;
@@ -155,6 +157,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         _isProcessInAskPermission = false;
         if (request.Status == PermissionStatus.Granted)
         {
+            // The name of the key says the opposite, but existing installations rely on it.
             Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, flush: false);
             Storage.PersistData();
         }

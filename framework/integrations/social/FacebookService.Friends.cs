@@ -41,7 +41,8 @@ public partial class FacebookService
         }
 
         var payloadJson = payload == null ? null : RecordJson.Write(payload);
-        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payloadJson), result =>
+        var request = new SocialRequest(message, friendIds, filters, excludeIds, MaximumRecipients: null, payloadJson);
+        Network.SendRequest(request, result =>
         {
             if (result is { IsCancelled: false, To: { Count: > 0 } recipients } && string.IsNullOrEmpty(result.Error))
             {

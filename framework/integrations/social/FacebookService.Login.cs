@@ -40,6 +40,7 @@ public partial class FacebookService
 
         if (!Network.IsInitialized)
         {
+            // Neither callback is called. After the initialization, players who were signed in before are signed in again.
             logger.Debug("Not yet initialized. Will init again!");
             InitializeNetwork();
             return;

@@ -15,7 +15,7 @@ public static class FacebookServiceConsts
     internal const string UserIdKey = "facebookUserId";
 }
 
-/// <summary>Constants that the services for social networks share.</summary>
+/// <summary>Constants shared by the social network services.</summary>
 public static class SocialNetworkServicesConsts
 {
     public const string ContextName = "SocialNetworkService";

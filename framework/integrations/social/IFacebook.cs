@@ -8,12 +8,12 @@ public interface IFacebook
 
     event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed;
 
-    /// <summary>Raised when the result of <see cref="GetMe"/> has been loaded.</summary>
+    /// <summary>Raised when the player's profile has been loaded, so that <see cref="GetMe"/> returns it.</summary>
     event EventHandler? OnSelfLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
 
-    /// <summary>Raised when the result of <see cref="GetFriends"/> has been loaded.</summary>
+    /// <summary>Raised when the player's friends have been loaded, so that <see cref="GetFriends"/> returns them.</summary>
     event EventHandler? OnFriendsLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed;

@@ -46,7 +46,7 @@ public class SIWATransferEventArgs(List<SIWATransfer> transfers) : EventArgs
     public List<SIWATransfer> Transfers { get; } = transfers;
 }
 
-/// <summary>The claims of an authentication token that the game reads.</summary>
+/// <summary>The claims that the game reads from an authentication token.</summary>
 public class JwtPayload
 {
     /// <summary>When the token expires, in Unix seconds.</summary>

@@ -6,9 +6,7 @@ public sealed class SqliteQueryResult
     public List<SqliteQueryResultRow> rows { get; } = [];
 }
 
-/// <summary>
-/// The values of a row by column, in column order. Integers have the type long, and other numbers the type double.
-/// </summary>
+/// <summary>The values of one row, keyed by column. Integers have the type long, and other numbers the type double.</summary>
 public sealed class SqliteQueryResultRow
 {
     public OrderedDictionary<SqliteField, object?> fields { get; } = [];

@@ -10,7 +10,7 @@ public sealed class SqliteTable
         fields.Add(primaryKey);
     }
 
-    /// <summary>Copies the names and types of the columns, but not which of them can be null.</summary>
+    /// <summary>Creates a copy of a table description in which no column can be null.</summary>
     public SqliteTable(SqliteTable copyTable)
         : this(copyTable.name, copyTable.primaryKey.name, copyTable.primaryKey.type) =>
         fields.AddRange(copyTable.fields.Skip(1).Select(static field => new SqliteField(field.name, field.type)));
@@ -37,9 +37,9 @@ public sealed class SqliteTable
 
     public string GetCreateCommand()
     {
-        var others = fields.Where(field => field.name != primaryKey.name)
+        var columns = fields.Where(field => field.name != primaryKey.name)
             .Select(field => $", '{field.name}' {field.sqliteNativeType} {(nullables.Contains(field.name) ? "NULL" : "NOT NULL")}");
-        return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(others)});";
+        return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(columns)});";
     }
 
     /// <summary>Returns the first error in the columns of a row, or null if they are valid.</summary>

@@ -30,6 +30,7 @@ public sealed partial class StripeStore
             new(PurchaseErrorType.InitializeAuthError, $"Authorization error: {authorization.error}. Disallowing purchase."),
         { availability_result: { success: false } availability } =>
             new(PurchaseErrorType.InitializeAvailabilityError, $"Availability error: {availability.error}. Disallowing purchase."),
+        // Without a reason, the purchase is not blocked.
         _ => new(PurchaseErrorType.Unknown, failureReason: null),
     };
 
@@ -143,6 +144,7 @@ public sealed partial class StripeStore
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
             case (int)PurchaseErrorType.CompletedInApp:
+                // The plug-in reports a payment that it has already completed as an error.
                 var transaction = purchaseData["transaction"] as JObject;
                 CompletePurchase(productId, requestId, (string?)transaction?["transaction_identifier"]);
                 break;
@@ -301,7 +303,7 @@ public sealed partial class StripeStore
             return null;
         }
 
-        var reversed = string.Join('.', productId.Split('.').Reverse());
-        return reversed.Length > MaxLength ? reversed[..MaxLength] : reversed;
+        var reversedId = string.Join('.', productId.Split('.').Reverse());
+        return reversedId.Length > MaxLength ? reversedId[..MaxLength] : reversedId;
     }
 }

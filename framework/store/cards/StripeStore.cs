@@ -93,6 +93,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return await GetOffers(products, "StripeStore::FetchProducts failed: Could not retrieve products");
     }
 
+    /// <summary>Checks the settings. The result contains an error if they are invalid.</summary>
     private static EventStatus<ConfigErrorType> IsConfigurationValid(StripeConfigurationParams parameters)
     {
         if (parameters.Token == null)
@@ -106,7 +107,8 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             return new(ConfigErrorType.AuthHeadersNull, "AppId and NetworkId cannot be null with this token type.");
         }
 
-        return new(ConfigErrorType.Unknown, null);
+        // Without a reason, the status is not a failure.
+        return new(ConfigErrorType.Unknown, failureReason: null);
     }
 
     /// <summary>

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.File;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>
-/// A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.
+/// A card purchase that the game has not confirmed yet. If there is no transaction ID, it is unknown whether the player has paid.
 /// </summary>
 /// <param name="Begun">When the payment started.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)
@@ -15,10 +15,10 @@ internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, s
     public bool MayBeProcessing() => Clock.UtcNow - Begun < MaxProcessingTime;
 }
 
-/// <summary>
-/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. Changes are skipped while another program
-/// is using the file, and a later start then checks or reports the affected purchases.
-/// </summary>
+/// <summary>Stores card purchases on disk until the game has confirmed them, so that they survive a crash.</summary>
+/// <remarks>
+/// If another program is using the file, changes are not saved. The affected purchases are then checked or reported at a later start.
+/// </remarks>
 internal sealed class UnfinishedPurchases
 {
     private readonly EncryptedFile _file = new("card-purchases.bin");
@@ -92,6 +92,7 @@ internal sealed class UnfinishedPurchases
     {
         if (TryRead() is not { } purchases)
         {
+            // TryRead has logged the reason. The stored list stays as it is, and the next start checks its purchases again.
             return;
         }
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP.Standalone;
 
-/// <summary>The countries and territories in which players can buy directly from the studio, mostly in alphabetical order.</summary>
+/// <summary>The countries and territories in which players can buy directly from the studio.</summary>
 public static class CountryData
 {
     public const string DefaultCountryCode = "US";

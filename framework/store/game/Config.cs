@@ -10,7 +10,9 @@ public abstract class Config
 
     public abstract Product[] defaultProducts { get; }
 
-    /// <summary>Returns true on the first call after the game was installed, and false from then on.</summary>
+    /// <summary>
+    /// Returns whether this is the player's first purchase. Returns true only for the first call after the game was installed.
+    /// </summary>
     public static bool CheckAndFireFirstPurchase()
     {
         var persistence = ServiceLocator.Instance.GetService<IPersistencyService>();

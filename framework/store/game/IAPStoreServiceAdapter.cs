@@ -168,6 +168,8 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         _isPurchasingProduct = false;
         var product = config.GetProductWithID(storeProduct.ProductId)!.Value;
         var callbacks = DequeueCallbacks(product.id);
+
+        // Restored purchases have no callbacks and need no approval.
         var isApproved = callbacks?.OnConfirm?.Invoke(product) ?? true;
         if (!isApproved)
         {

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Stores paid purchases until the game has granted them, even if the game is restarted.</summary>
+/// <summary>Stores paid purchases until the game has granted them. Stored purchases survive a restart of the game.</summary>
 public interface IPurchaseHandler
 {
     /// <summary>Calls back once, with true if the store has opened. If this is already known, calls back immediately.</summary>

@@ -48,8 +48,9 @@ public abstract class IStore(Config config) : AbstractService, IService
     public abstract void FetchProducts(Action<bool>? callback);
 
     /// <summary>
-    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. The callback then receives true if this succeeded.
+    /// Restores earlier purchases, and raises <see cref="OnPurchaseProduct"/> for each. The callback then receives true if this succeeded.
     /// </summary>
+    /// <param name="callback">The second argument is always null, because the products have already been passed to the event.</param>
     public abstract void RestorePurchases(Action<bool, Product[]?>? callback);
 
     /// <inheritdoc cref="PurchaseProductWithID"/>
@@ -74,7 +75,7 @@ public abstract class IStore(Config config) : AbstractService, IService
     {
     }
 
-    /// <summary>Queues a request, for stores that can only process one at a time.</summary>
+    /// <summary>Queues a request, for stores that can only process one request at a time.</summary>
     public void MakeRequest(IStoreRequest request)
     {
         _requests.Enqueue(request);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A request to a store that can only process one at a time.</summary>
+/// <summary>A request to a store that can only process one request at a time.</summary>
 public interface IStoreRequest
 {
     void Destroy();

@@ -33,7 +33,7 @@ public struct Product : IComparable
         priceText = defaultPrice.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Creates a product with the price of the store.</summary>
+    /// <summary>Creates a product with the price that the store provides.</summary>
     public Product(StoreProduct storeProduct, Product defaultProduct)
     {
         this = defaultProduct;

@@ -67,6 +67,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public PurchaseInfo[]? GetPurchaseItemList() => _data.purchaseInfoList?.ToArray();
 
+    /// <summary>Returns the paid products that the game has not granted yet and that are still for sale, or null if there are none.</summary>
     public StoreProduct[]? GetStoreItemList()
     {
         var productsById = _storeService!.Products
@@ -84,6 +85,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         return purchasedProducts.Count > 0 ? [.. purchasedProducts] : null;
     }
 
+    /// <summary>Records that the game has granted all paid products.</summary>
     public void CommitAll()
     {
         if (!HasUnhandledPurchaseItem())
@@ -100,6 +102,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public bool Commit(StoreProduct storeProduct) => Commit(storeProduct.ProductId);
 
+    /// <summary>Records that the game has granted a paid product. Returns false if there is no such purchase.</summary>
     public bool Commit(string storeProductId)
     {
         if (!HasUnhandledPurchaseItem())
@@ -126,13 +129,13 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         _data.purchaseInfoList ??= [];
         var transactionId = storeProduct.TransactionId;
         var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
-        if (isAlreadyStored)
+        if (!isAlreadyStored)
         {
-            // The platform's shop reports a payment again at each start until it is closed.
-            return;
+            _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
         }
 
-        _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
+        // The platform's shop reports a payment again until it is closed. The list is saved each time, because an earlier attempt may have
+        // failed.
         if (!SavePurchaseInfoToLocalDb())
         {
             throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);
@@ -150,7 +153,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         initialization?.SetResult(hasSucceeded);
     }
 
-    private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
+    private void MarkAsGrantedInJournal(PurchaseInfo purchase) => _journal!.MarkAsGranted(purchase.TransactionId ?? "");
 
     /// <summary>Loads the paid purchases that the game has not granted yet.</summary>
     private void GetPurchaseInfoFromLocalDb()

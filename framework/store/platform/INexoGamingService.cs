@@ -42,7 +42,7 @@ public static class NexoGamingServiceConsts
         public const string KeyEnvironmentOverride = "NexoGamingServiceEnvironmentOverride";
 
         /// <summary>
-        /// The key of the setting that determines whether a failed start of the online services is repeated until it succeeds.
+        /// The key of the setting that determines whether a failed start of the online services is retried until it succeeds.
         /// </summary>
         public const string KeyRetryUntilSuccess = "NexoGamingServiceRetryUntilSuccess";
     }

@@ -17,12 +17,14 @@ public interface IStoreAdapter
 
     StoreSubscriptionInfo GetSubscriptionInfo(string productId);
 
-    /// <summary>Asks the shop to open. The task does not wait for the result, which is reported to the handlers.</summary>
+    /// <summary>Starts connecting to the platform's shop. The result is reported to the handlers, not by the returned task.</summary>
     Task Initialize(IReadOnlyList<StoreProductDefinition> definitions);
 
     void Purchase(string productId);
 
-    /// <summary>Closes a payment in the platform's shop. Until then, the shop reports the payment again at each start.</summary>
+    /// <summary>
+    /// Tells the platform's shop that the player has received the product. Until then, the shop reports the payment again at each start.
+    /// </summary>
     void CompletePurchase(string productId);
 
     void RestorePurchases();

@@ -17,7 +17,7 @@ internal sealed class NexoGamingServiceInternal
     private readonly Logger _logger = Logger.Factory.Create<NexoGamingServiceInternal>();
     private readonly ExponentialBackOff _backOff = new(2000, 120_000, 1.5f);
     private string? _environment;
-    private bool? _retriesUntilSuccess;
+    private bool? _shouldRetryUntilSuccess;
 
     public event EventHandler? OnInitializationSuccess;
 
@@ -85,16 +85,16 @@ internal sealed class NexoGamingServiceInternal
         {
             _environment ??= ReadEnvironmentSetting();
             _logger.Debug("Initializing the NexoServices with " + _environment + " environment.");
-            PlatformServices.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleResult);
+            PlatformServices.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleInitializationResult);
         }
         catch (Exception e)
         {
             _logger.Error("NexoService initialization result in exception: " + e.Message, e);
-            HandleResult(false);
+            HandleInitializationResult(false);
         }
     }
 
-    private void HandleResult(bool hasSucceeded)
+    private void HandleInitializationResult(bool hasSucceeded)
     {
         _logger.Debug(hasSucceeded ? "NexoService initialization is success: {0}" : "NexoService initialization has failed: {0}", PlatformState);
         State = (NexoGamingServiceState)PlatformState;
@@ -109,8 +109,8 @@ internal sealed class NexoGamingServiceInternal
             return;
         }
 
-        _retriesUntilSuccess ??= ReadRetryUntilSuccessSetting();
-        if (_retriesUntilSuccess == false)
+        _shouldRetryUntilSuccess ??= ReadRetryUntilSuccessSetting();
+        if (_shouldRetryUntilSuccess == false)
         {
             _logger.Warn("Cannot retry the Nexo Gaming Services initialization.");
             return;
@@ -155,10 +155,10 @@ internal sealed class NexoGamingServiceInternal
         }
 
         var setting = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
-        if (setting is bool retries)
+        if (setting is bool shouldRetry)
         {
-            _logger.Debug("NexoService Retry Until Success feature option provided by the Context: {0}", retries);
-            return retries;
+            _logger.Debug("NexoService Retry Until Success feature option provided by the Context: {0}", shouldRetry);
+            return shouldRetry;
         }
 
         _logger.Warn($"Getting NexoService Retry Until Success feature by Context has failed: Intent: {setting}, Should be boolean value.");

@@ -27,7 +27,8 @@ public partial class NexoStoreAdapter : IShopListener
     }
 
     /// <summary>
-    /// Always returns <see cref="PurchaseProcessing.Pending"/>. The store service closes the purchase once the player has received the product.
+    /// Always returns <see cref="PurchaseProcessing.Pending"/>. The store service completes the purchase once the player has received the
+    /// product.
     /// </summary>
     PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {

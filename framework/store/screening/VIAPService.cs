@@ -43,9 +43,6 @@ public class VIAPService : AbstractService, IVIAPService
 
     public void FlushPersistentData() => _internal.FlushPersistentData();
 
-    /// <summary>
-    /// Deletes the stored information on whether the player is allowed to buy when another player signs in, because it does not contain a
-    /// player ID.
-    /// </summary>
+    /// <summary>When another player signs in, deletes the stored permission to buy, because it does not contain a player ID.</summary>
     private void HandleQidChanged(object? sender, QidChangedEventArgs args) => FlushPersistentData();
 }

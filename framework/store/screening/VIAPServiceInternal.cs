@@ -14,6 +14,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
         ServiceUtils.CheckPreloadedDependency(PersistencyService);
     }
 
+    /// <summary>Checks whether the player is allowed to buy. If the server does not respond, uses its last response.</summary>
     public void Screen(Action<ScreenData> onComplete, Action onFail)
     {
         Validate();

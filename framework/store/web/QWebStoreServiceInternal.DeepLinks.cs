@@ -111,7 +111,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Opens the web store or completes a visit, depending on the link. Reports a failure to the game, which can retry unless
+    /// Opens the web store or completes a visit, depending on the link. If this fails, notifies the game, which can retry unless
     /// <paramref name="retryOnce"/> is set.
     /// </summary>
     private async Task ProcessDeepLinkAsync(DeepLinkUrlWrapper urlWrapper, bool retryOnce)

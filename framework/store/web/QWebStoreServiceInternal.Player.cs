@@ -21,7 +21,7 @@ public sealed partial class QWebStoreServiceInternal
 
     public void SetCloudQid(string? cloudQid) => _cloudQid = cloudQid;
 
-    /// <summary>Reads the player's studio ID from the user service.</summary>
+    /// <summary>Sets the player's studio ID to the one that the user service provides.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
     /// <summary>Updates the ID when the player changes, so that the web store does not receive the previous player's ID.</summary>
@@ -46,7 +46,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before the player arrives.
+    /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before it opens.
     /// </summary>
     private async Task<WebstoreUrlParam> FetchQJwtTokenAndQid()
     {

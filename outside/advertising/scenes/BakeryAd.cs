@@ -95,6 +95,9 @@ internal sealed class BakeryAd : HouseAd
     {
         // The flight takes 70 % of each round. The neighbour celebrates during the rest.
         const float FlightShare = 0.7f;
+
+        // The flight ends when its progress is 1, and the round ends at this value.
+        const float RoundEnd = 1 / FlightShare;
         var x = QueuePositions[index].X;
         var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / FlightShare;
         var isInAir = time >= 0 && flightProgress < 1;
@@ -104,7 +107,7 @@ internal sealed class BakeryAd : HouseAd
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 
         var hasCaughtProduct = time >= FlightSeconds * FlightShare;
-        var joyProgress = hasCaughtProduct && !isInAir ? (flightProgress - 1) / 0.43f : 0;
+        var joyProgress = hasCaughtProduct && !isInAir ? (flightProgress - 1) / (RoundEnd - 1) : 0;
         _neighbours[index].SetPosition(x, NeighbourHeight + (55 * MathF.Sin(joyProgress * MathF.PI)));
         _hearts[index].SetPosition(x, 690 + (120 * joyProgress)).SetScale(joyProgress > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joyProgress));
     }

@@ -80,6 +80,7 @@ internal sealed class ShopLedger
     /// <summary>Writes the ledger to disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
+        // There is no file if another program is using the ledger.
         if (_file.Length == 0)
         {
             return false;

@@ -155,6 +155,9 @@ public sealed class SimulatedNetwork : ISocialNetwork
                 const string Error = "The simulated social network is set to reject all sign-ins.";
                 MainThread.Post(() => onResult(new SocialLoginResult(Error: Error)));
                 break;
+            case SimulatedLoginOutcome.NoResponse:
+                // The program never receives a result.
+                break;
         }
     }
 

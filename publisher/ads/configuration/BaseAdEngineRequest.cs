@@ -22,7 +22,7 @@ public class AdEngineRequestParameters
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
     /// <summary>
-    /// Returns whether the text of a successful response requires the request to be sent again. If null, only failed requests are repeated.
+    /// Decides whether to retry a successful request, based on its response text. If null, only failed requests are retried.
     /// </summary>
     public Predicate<string>? Retry { get; set; }
 
@@ -146,7 +146,7 @@ public class BaseAdEngineRequest
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
 
-    /// <summary>Sends the request, and repeats failed attempts with increasing delays until the limit is reached.</summary>
+    /// <summary>Sends the request. Failed attempts are retried with increasing delays until the limit is reached.</summary>
     /// <param name="success">Receives the response text.</param>
     /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public IEnumerator Execute(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit)

@@ -15,7 +15,7 @@ public enum ConsentManagementAction
 public sealed record ConsentManagementActionContext(
     ConsentManagementAction ActionType, Action<string, Action<ConsentReadyStatus>, Action<string>> Callback, string ControllerId = "")
 {
-    /// <summary>The result of the last attempt to perform the operation.</summary>
+    /// <summary>The outcome of the last attempt: the consent platform's response or an error message.</summary>
     public CallbackExecutionContext ExecutionContext { get; internal set; } = new(HasExecuted: false, Status: null, ErrorMessage: null);
 }
 

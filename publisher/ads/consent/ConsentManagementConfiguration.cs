@@ -84,7 +84,7 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     }
 }
 
-/// <summary>The player and the client for which consent is managed.</summary>
+/// <summary>The player's ID and session token, and the client ID. Needed to determine the player's consent.</summary>
 public class ConsentManagementParameters
 {
     public string? AuthToken;

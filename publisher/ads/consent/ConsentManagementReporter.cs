@@ -3,7 +3,7 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Reports the player's consent decisions to the publisher, and how long the consent platform took to start.</summary>
+/// <summary>Reports the player's consent decisions and the consent platform's startup time to the publisher.</summary>
 public class ConsentManagementReporter
 {
     private static long? _initializationStart;

@@ -1,6 +1,8 @@
 namespace Quenza.Ads;
 
-/// <summary>A single run of consent management. It completes exactly once, even if one of its steps throws an exception.</summary>
+/// <summary>
+/// Runs the steps that determine the player's consent. Calls onComplete exactly once, even if a step throws an exception.
+/// </summary>
 internal sealed class ConsentManagementRun(Action onComplete)
 {
     private bool _isComplete;

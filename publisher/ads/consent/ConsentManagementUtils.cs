@@ -11,17 +11,17 @@ namespace Quenza.Ads;
 /// </remarks>
 public static class ConsentManagementUtils
 {
-    /// <summary>Whether consent management is running. Another run waits until this one has finished.</summary>
+    /// <summary>Whether the player's consent is being determined. Another call waits until this has finished.</summary>
     private static bool _isInProgress;
 
     static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
 
-    /// <summary>Requests the configuration from the ad servers, then runs consent management.</summary>
+    /// <summary>Requests the configuration from the ad servers, then uses it to determine and apply the player's consent.</summary>
     /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
-    /// <summary>Runs consent management with an existing configuration.</summary>
+    /// <summary>Uses the given configuration to determine and apply the player's consent.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 
@@ -32,7 +32,9 @@ public static class ConsentManagementUtils
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Leaves consent management to the ad plug-in, then calls <paramref name="onComplete"/>.</summary>
+    /// <summary>
+    /// Lets the ad plug-in determine the player's consent without a consent platform, then calls <paramref name="onComplete"/>.
+    /// </summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(
@@ -107,6 +109,7 @@ public static class ConsentManagementUtils
         var manager = ConsentManager.Instance;
         if (manager.EnablePassiveMode)
         {
+            // Another part of the program owns the consent platform. It applies the player's decisions when they are known.
             AdLogger.Info("Consent management passive mode enabled");
             manager.ConsentManagementConfiguration = configuration
                 ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
@@ -120,6 +123,7 @@ public static class ConsentManagementUtils
         }
         else if (!configuration.Enabled)
         {
+            // If the ad servers disable the consent platform, the GDPR does not apply to the player.
             ConsentManager.SetAdEngineConsentManagementAttributes(
                 cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: false, cmpShouldReprompt: false);
             ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);

@@ -105,11 +105,11 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must delete the decisions stored on this device. This is the case if they belong to another
-    /// player, or if the ad servers have no record of them.
+    /// Returns whether to delete the consent decisions stored on this device, because the ad servers have no decisions for this player.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
+        // The ad servers know the player's decisions. If they differ from those on this device, they are restored instead.
         if (!string.IsNullOrWhiteSpace(config.ControllerId))
         {
             return false;
@@ -127,9 +127,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the consent platform must restore the player's decisions. This is the case if the decisions stored on this device
-    /// belong to another player, or are older than those stored on the ad servers.
+    /// Returns whether to replace the consent decisions on this device with those from the ad servers, because the local ones belong to
+    /// another player or are outdated.
     /// </summary>
+    /// <remarks>If either time is unknown, the local decisions count as outdated.</remarks>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
         if (string.IsNullOrWhiteSpace(config.ControllerId))
@@ -213,6 +214,7 @@ public sealed partial class ConsentManager
         ShouldCollectConsent = status.ShouldCollectConsent;
         if (ShouldCollectConsent)
         {
+            // No ad network may use the player's data until the player has decided.
             DenyAllConsent();
         }
         else

@@ -126,9 +126,9 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Applies the player's current decisions to the ad networks. Only for passive mode, in which another part of the program owns the
-    /// consent platform and must call this method.
+    /// Applies the player's current decisions to the ad networks. In passive mode, the owner of the consent platform must call this method.
     /// </summary>
+    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -146,9 +146,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Notifies the ad networks that the GDPR does not apply to the player. Only for passive mode, in which another part of the program
-    /// owns the consent platform and must call this method.
+    /// Notifies the ad networks that the GDPR does not apply to the player. In passive mode, the owner of the consent platform must call
+    /// this method.
     /// </summary>
+    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -203,13 +204,14 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <summary>Passes the current state of consent management to the plug-in.</summary>
+    /// <summary>Informs the ad plug-in which consent platform is used, and whether the player must still be asked for consent.</summary>
     public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
         CmpEnabled,
         ConsentManagementConfiguration?.ShouldReprompt == true);
 
+    /// <summary>Returns why a dialog of the consent platform cannot be shown, or null if it can be shown.</summary>
     private string? GetRefusalReason(string operation)
     {
         if (EnablePassiveMode)
@@ -284,6 +286,7 @@ public sealed partial class ConsentManager
             AdLogger.Info("The TCFData passed is null");
         }
 
+        // If a network is mapped to both a service and an advertiser, the decision about the advertiser applies.
         foreach (var (vendor, isVendorAllowed) in tcfData?.VendorsByName ?? new Dictionary<string, bool>())
         {
             if (NetworkMappings?.TryGetValue(vendor, out var network) == true)

@@ -30,8 +30,8 @@ public sealed class EventLogger
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
     /// <summary>
-    /// Whether ad events are sent to the logger of an optional module instead of the ad engine's log. The first assignment starts the
-    /// selected logger, and later assignments are ignored.
+    /// Whether to send ad events to an optional logging module instead of the ad engine's log. Only the first assignment has an effect: it
+    /// starts the selected logger.
     /// </summary>
     public bool PublishingSdkEnabled
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A track call that the plug-in requests.</summary>
+/// <summary>A track call that the ad plug-in asks the game to log.</summary>
 public class TrackContext(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone)
 {

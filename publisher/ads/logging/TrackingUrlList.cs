@@ -12,6 +12,7 @@ public class TrackingUrlList(List<string>? trackingUrls)
 
     public void PingUrls() => QADEManager.Instance?.StartRoutine(RequestUrls());
 
+    /// <summary>Requests the URLs one after another, each with a timeout of 10 seconds, and logs the results.</summary>
     private IEnumerator RequestUrls()
     {
         AdLogger.Trace("TrackingUrlList", "RequestUrls", TrackingUrls);

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Reads records that the plug-in sends as JSON.</summary>
+/// <summary>Converts JSON messages from the plug-in to objects.</summary>
 internal static class AdRecord
 {
     /// <exception cref="JsonFormatException">The text has an unexpected format.</exception>
     public static T? Read<T>(string? text)
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
-    /// <summary>Reads a record. Returns null if the text is null or invalid, and logs invalid text.</summary>
+    /// <summary>Converts JSON to an object. Returns null if the text is null or invalid, and logs invalid text.</summary>
     public static T? ReadOrNull<T>(string? text)
         where T : class
     {

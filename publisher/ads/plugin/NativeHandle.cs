@@ -32,7 +32,7 @@ public readonly struct NativeHandle : IEquatable<NativeHandle>
     public static bool operator !=(NativeHandle left, NativeHandle right) => !(left == right);
 
     /// <summary>
-    /// Creates a handle from the hash code in a message. If the text is not a hash code, the handle does not match any ad.
+    /// Creates a handle from the hash code in a plug-in message. If the text is not a hash code, the handle does not match any ad.
     /// </summary>
     public static NativeHandle CreateWithNativeMessage(string? text) =>
         new(int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var hash) ? hash : 0);

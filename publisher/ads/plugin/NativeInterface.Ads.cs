@@ -109,7 +109,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Notifies the plug-in that a reward claim has been processed.</summary>
+    /// <summary>Notifies the plug-in that a reward claim has been granted or permanently rejected.</summary>
     public static void NotifyCreditGranted(string? impressionId) => CallStatic("notifyCreditProcessed", impressionId);
 
     private static void CallWithSurface(NativeHandle ad, string method, string? surfaceName)

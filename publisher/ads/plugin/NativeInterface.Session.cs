@@ -34,6 +34,7 @@ public static partial class NativeInterface
     public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
         CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
 
+    /// <summary>Starts the plug-in. Does nothing if the application's ID is null.</summary>
     /// <param name="initConfig">The configuration response from the ad servers, or null if it has not been requested yet.</param>
     public static void StartAdsRunner(
         QadeContext context,

@@ -11,10 +11,10 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     private AdsRunnerBase? _adsRunner = runner;
 
-    /// <summary>
-    /// Maps the names of messages to handlers. Most names are built from enum values, so the comment at the end of each line spells out one
-    /// complete name to make it searchable.
-    /// </summary>
+    /// <summary>Maps the names of messages to handlers.</summary>
+    /// <remarks>
+    /// Most names are built from enum values, so the comment at the end of each line spells out one complete name to make it searchable.
+    /// </remarks>
     static NativeMessageReceiver()
     {
         AddHandlers<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded

@@ -4,9 +4,10 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Add a single instance to a
-/// scene object. Must be used on the main thread.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads of all slots. Must be used on the main
+/// thread.
 /// </summary>
+/// <remarks>Add a single instance to a scene object.</remarks>
 public sealed partial class QADEManager : Component, IDisposable
 {
     private const string Tag = "QADEManager";
@@ -110,6 +111,8 @@ public sealed partial class QADEManager : Component, IDisposable
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
+
+        // The in-game module can exist even if no session is running.
         _quenzaInGameManager?.Dispose();
         if (disposed)
         {

@@ -96,9 +96,9 @@ public sealed class Assert
         }
     }
 
-    private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
+    private static void DoAssert(string defaultMessage, string? customMessage, object?[] args)
     {
-        var message = customMsg == null ? defaultMsg : Format(customMsg, args);
+        var message = customMessage == null ? defaultMessage : Format(customMessage, args);
         var exception = new AssertionException("Assertion Failed! " + message);
         lock (CallbackLock)
         {

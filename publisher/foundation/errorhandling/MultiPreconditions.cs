@@ -8,7 +8,7 @@ namespace Quenza.Core.ErrorHandling;
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
-    private const uint MaxNumberMessages = 16;
+    private const uint MaxMessageCount = 16;
     private const string Ellipsis = "...";
 
     private uint _failureCount;
@@ -22,7 +22,7 @@ public partial struct MultiPreconditions
 
     public readonly PreconditionsResult AsPreconditionsResult() => new(_errorMessage?.ToString());
 
-    /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
+    /// <summary>Adds the error message of a failed check to <see cref="ErrorMessage"/>. Returns the given result.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
         if (result.ErrorMessage == null)
@@ -31,7 +31,7 @@ public partial struct MultiPreconditions
         }
 
         _failureCount++;
-        if (_failureCount <= MaxNumberMessages)
+        if (_failureCount <= MaxMessageCount)
         {
             AppendMessage(result.ErrorMessage);
         }
@@ -69,6 +69,6 @@ public partial struct MultiPreconditions
     private readonly void UpdateOmittedMessageCount()
     {
         _errorMessage!.Length = _lengthWithoutOmittedCount;
-        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failureCount - MaxNumberMessages} additional error messages not included");
+        _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failureCount - MaxMessageCount} additional error messages not included");
     }
 }

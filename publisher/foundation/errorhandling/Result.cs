@@ -7,9 +7,6 @@ namespace Quenza.Core.Util;
 /// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
-    private static readonly Lock ResultsLock = new();
-    private static List<Result> _createdResults = [];
-
     private readonly bool _isSuccessful;
 
     static Result() => ProcessState.OnReset(static () =>
@@ -67,7 +64,7 @@ public class Result
     /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
     public object? ErrorValue => TryAccessError() ? PeekErrorInfo?.Error : null;
 
-    /// <summary>Whether the caller has checked the result.</summary>
+    /// <summary>Whether the caller has checked the outcome, for example by reading <see cref="IsSuccessful"/>.</summary>
     public bool IsErrorChecked => ErrorChecked;
 
     protected bool ErrorChecked { get; set; }
@@ -86,20 +83,12 @@ public class Result
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
     /// <summary>Always returns an empty list, because results are not tracked.</summary>
-    public static IList<Result> DrainTrackedResults()
-    {
-        lock (ResultsLock)
-        {
-            var trackedResults = _createdResults;
-            _createdResults = [];
-            return trackedResults;
-        }
-    }
+    public static IList<Result> DrainTrackedResults() => [];
 
-    /// <summary>Marks the result as checked.</summary>
+    /// <summary>Marks the result as checked, as if the caller had read whether the operation succeeded.</summary>
     public void PreventUncheckedError() => ErrorChecked = true;
 
-    /// <summary>Marks the result as not checked.</summary>
+    /// <summary>Marks the result as unchecked, as if the caller had not read it yet. Returns the same result.</summary>
     public Result ResetErrorCheck()
     {
         ErrorChecked = false;
@@ -109,8 +98,10 @@ public class Result
     public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
     /// <summary>
-    /// Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.
+    /// Must be called before the error value is read. If the operation succeeded, there is no error value, so this logs an error and
+    /// returns false.
     /// </summary>
+    /// <remarks>Marks a failed result as checked.</remarks>
     protected bool TryAccessError()
     {
         if (!Preconditions.False(_isSuccessful))

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Converts and combines results. Every method marks the results that it reads as checked.</summary>
+/// <summary>Converts and combines results. Every method marks the given results as checked.</summary>
 public static class ResultExtensions
 {
     /// <summary>Converts the value of a successful result. A failed result keeps its error information.</summary>
@@ -43,11 +43,11 @@ public static class ResultExtensions
     public static TSuccess SuccessOrThrow<TSuccess, TError>(this Result<TSuccess, TError> result) =>
         result.IsSuccessful ? result.SuccessValue : throw new InvalidOperationException("Result was not successful.");
 
-    /// <summary>Returns <paramref name="other"/> if this result is successful; otherwise this result.</summary>
+    /// <summary>Returns this result if it is a failure. Otherwise, returns the other result.</summary>
     public static Result<TSuccess, TError> And<TSuccess, TError>(this Result<TSuccess, TError> result, Result<TSuccess, TError> other) =>
         result.IsSuccessful ? other : result;
 
-    /// <summary>Returns this result if it is successful; otherwise <paramref name="other"/>.</summary>
+    /// <summary>Returns this result if it is successful. Otherwise, returns the other result.</summary>
     public static Result<TSuccess, TError> Or<TSuccess, TError>(this Result<TSuccess, TError> result, Result<TSuccess, TError> other) =>
         result.IsSuccessful ? result : other;
 }
@@ -55,7 +55,7 @@ public static class ResultExtensions
 /// <summary>Provides a method that marks results whose errors can be ignored.</summary>
 public static class ResultHelper
 {
-    /// <summary>Marks a result as checked, so that its errors can be ignored. Returns the same result.</summary>
+    /// <summary>Marks a result as checked, as if the caller had read its error. Returns the same result.</summary>
     public static T? DropErrors<T>(T? result)
         where T : Result
     {

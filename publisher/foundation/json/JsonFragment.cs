@@ -129,7 +129,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         _reusableBuffer = buffer.TryReset() ? buffer : null;
     }
 
-    /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
+    /// <summary>Returns whether the fragment's JSON text contains the given text.</summary>
     internal bool Contains(string part)
     {
         if (_buffer == null)

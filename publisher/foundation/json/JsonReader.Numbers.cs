@@ -108,6 +108,7 @@ public partial class JsonReader
         var exponent = 0;
         if (TryConsume('.'))
         {
+            // Each digit after the point reduces the exponent by one, because the value contains the digits as a whole number.
             exponent = -AppendDigits(ref value);
         }
 
@@ -164,7 +165,7 @@ public partial class JsonReader
         return true;
     }
 
-    /// <summary>Appends the following digits to <paramref name="value"/>, and returns how many digits were appended.</summary>
+    /// <summary>Reads the next digits and appends them to <paramref name="value"/>. Returns how many digits were read.</summary>
     private int AppendDigits(ref double value)
     {
         var start = _position;
@@ -182,9 +183,10 @@ public partial class JsonReader
         var isNegative = TryConsume('-');
         TryConsume('+');
 
-        double digits = 0;
-        AppendDigits(ref digits);
-        var exponent = (int)Math.Min(digits, MaxExponent);
+        // A double cannot overflow, however many digits the exponent has.
+        double absoluteExponent = 0;
+        AppendDigits(ref absoluteExponent);
+        var exponent = (int)Math.Min(absoluteExponent, MaxExponent);
         return isNegative ? -exponent : exponent;
     }
 }

@@ -10,7 +10,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                ReadLiteral("null", "null");
+                ReadLiteral("null", typeName: "null");
                 return null;
             case JsonToken.True or JsonToken.False:
                 return ParseBool(token);
@@ -19,6 +19,7 @@ public partial class JsonReader
             case JsonToken.Number:
                 return ParseDouble();
             case JsonToken.ObjectBegin:
+                // ReadDictionary and ReadList expect to read the opening bracket themselves.
                 _position = _tokenPosition;
                 return ReadDictionary();
             case JsonToken.ArrayBegin:
@@ -83,7 +84,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                ReadLiteral("null", "null");
+                ReadLiteral("null", typeName: "null");
                 break;
             case JsonToken.True or JsonToken.False:
                 ParseBool(token);

@@ -191,7 +191,7 @@ public partial class JsonReader
             return false;
         }
 
-        ReadLiteral("null", "null");
+        ReadLiteral("null", typeName: "null");
         return true;
     }
 

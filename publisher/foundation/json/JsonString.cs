@@ -23,7 +23,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     public bool IsEmpty => EscapedLength == 0;
 
-    /// <summary>The number of characters after resolving escapes.</summary>
+    /// <summary>The length of the string in characters, after its escape sequences have been resolved.</summary>
     public int Length
     {
         get

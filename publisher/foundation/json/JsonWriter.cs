@@ -6,8 +6,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Any text written before the
-/// exception is kept.
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order, but keeps the text written so
+/// far.
 /// </summary>
 public class JsonWriter : IJsonWriter
 {
@@ -18,7 +18,7 @@ public class JsonWriter : IJsonWriter
     private readonly TextWriter? _writer;
     private readonly Stack<GroupType> _openGroups = new();
     private bool _needsComma;
-    private bool _objectKeyWritten;
+    private bool _isObjectKeyWritten;
 
     public JsonWriter(TextWriter writer, bool prettyPrint = false)
     {
@@ -76,7 +76,7 @@ public class JsonWriter : IJsonWriter
         }
 
         // Serialized text can contain members with their names, so it is also allowed where a member name is expected.
-        _objectKeyWritten = true;
+        _isObjectKeyWritten = true;
         BeginValue();
         new SerializedJsonCopier(this, str).Copy();
         EndValue();
@@ -172,7 +172,7 @@ public class JsonWriter : IJsonWriter
     public void ObjectKey(string str)
     {
         RequireNotNull(str, nameof(str));
-        _objectKeyWritten = true;
+        _isObjectKeyWritten = true;
         BeginValue();
         WriteQuoted(str);
         Output.Write(':');
@@ -183,7 +183,7 @@ public class JsonWriter : IJsonWriter
     {
         _openGroups.Clear();
         _needsComma = false;
-        _objectKeyWritten = false;
+        _isObjectKeyWritten = false;
     }
 
     /// <summary>Copies JSON from another writer without validating it.</summary>
@@ -196,7 +196,7 @@ public class JsonWriter : IJsonWriter
         }
 
         // As in WriteSerialized, the text can contain members with their names.
-        _objectKeyWritten = true;
+        _isObjectKeyWritten = true;
         BeginValue();
         Output.Write(text);
         EndValue();
@@ -209,13 +209,11 @@ public class JsonWriter : IJsonWriter
     {
         Output.Write(bracket);
         _openGroups.Push(group);
-        _objectKeyWritten = false;
+        _isObjectKeyWritten = false;
         WriteLineBreak();
     }
 
-    /// <summary>
-    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
-    /// </summary>
+    /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
     internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
     internal void CloseGroup(char bracket)
@@ -273,7 +271,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>Writes null if an empty text follows a key, because a key needs a value. Otherwise, writes nothing.</summary>
     private void WriteEmptyText()
     {
-        if (_objectKeyWritten)
+        if (_isObjectKeyWritten)
         {
             WriteNull();
         }
@@ -329,7 +327,7 @@ public class JsonWriter : IJsonWriter
 
     private void BeginValue()
     {
-        if (!_objectKeyWritten && _openGroups.TryPeek(out var group) && group == GroupType.Object)
+        if (!_isObjectKeyWritten && _openGroups.TryPeek(out var group) && group == GroupType.Object)
         {
             throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
         }
@@ -344,7 +342,7 @@ public class JsonWriter : IJsonWriter
     private void EndValue()
     {
         _needsComma = true;
-        _objectKeyWritten = false;
+        _isObjectKeyWritten = false;
     }
 
     private void WriteLineBreak()

@@ -116,11 +116,12 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         _lastCharacter = literal[^1];
     }
 
-    private void CopyNumber(char first)
+    private void CopyNumber(char firstCharacter)
     {
         if (IsAfterValue)
         {
-            throw CreateException("Unexpected number start {0} in serialized json string at index {1}.  String: {2}", first, _index, text);
+            throw CreateException(
+                "Unexpected number start {0} in serialized json string at index {1}.  String: {2}", firstCharacter, _index, text);
         }
 
         var start = _index;
@@ -194,6 +195,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
 
     private readonly void ValidateEscape()
     {
+        // If the text ends after the backslash, CopyString reports that the string is unterminated.
         if (_index >= text.Length || text[_index] is '"' or '/' or '\\' or 'b' or 'f' or 'n' or 'r' or 't')
         {
             return;

@@ -45,7 +45,7 @@ public static class TimeUtil
         }
     }
 
-    /// <summary>The time since this property was first read, in seconds.</summary>
+    /// <summary>The time in seconds, starting at 0 when this property is first read.</summary>
     public static float CurrentTime
     {
         get

@@ -45,6 +45,7 @@ public partial class Batcher<TJob> : IDisposable
         }
         else
         {
+            // Without a heartbeat or a run function, the batcher behaves as if it had been disposed.
             _isDisposed = true;
         }
     }

@@ -23,6 +23,8 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         preconditions.NotNull(heartBeat, "heartBeat");
         preconditions.NotNull(settings, "settings");
         preconditions.True(settings?.Interval > TimeSpan.Zero, "settings.Interval > TimeSpan.Zero");
+
+        // With invalid settings, the scheduler behaves as if it had been disposed.
         _isDisposed = !preconditions.IsSuccessful;
     }
 
@@ -50,6 +52,8 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         }
 
         _lastHeartBeat = TimeUtil.CurrentDateTime();
+
+        // The first update occurs as soon as the initial delay has passed, without waiting for a whole interval.
         _intervalStart = _lastHeartBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
         _heartBeat.HeartBeat += OnHeartBeat;
         _state = PeriodicJobSchedulerState.Running;

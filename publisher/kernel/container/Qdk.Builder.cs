@@ -18,7 +18,8 @@ public sealed partial class Qdk
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
         /// <summary>
-        /// Registers a package's registration class after its dependencies. Does nothing if the class is already registered.
+        /// Registers a package through its registration class, after the packages that it depends on. Does nothing if the package is
+        /// already registered.
         /// </summary>
         public void Register<T>()
             where T : Dependency => Register(typeof(T));

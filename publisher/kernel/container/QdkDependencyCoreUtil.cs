@@ -5,7 +5,7 @@ public class QdkDependencyCoreUtil : Qdk.Dependency
 {
     public override void Init(Qdk.Builder qdkBuilder)
     {
-        qdkBuilder.SetFactory<ThreadDispatcherBase>(static _ => new SingleThreadDispatcher(1000));
+        qdkBuilder.SetFactory<ThreadDispatcherBase>(static _ => new SingleThreadDispatcher());
         qdkBuilder.SetFactory<PreferencesBase>(static _ => new InMemoryPreferences());
         qdkBuilder.SetFactory(static _ => new ApplicationLifecycle());
         qdkBuilder.SetFactory<IApplicationLifecycleProducer>(static initializer => initializer.Get<ApplicationLifecycle>());

@@ -34,7 +34,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
         Preconditions.False(IsDisposed, "disposed") ? Script.StartTimer(delay, action) : null;
 
-    /// <summary>Returns the heartbeat shared by all callers. It is raised once per frame, after the frame's actions.</summary>
+    /// <summary>Returns the heartbeat shared by all callers, which raises its event once per frame, after the frame's actions.</summary>
     public override IHeartBeat? GenerateHeartBeat() => Preconditions.False(IsDisposed, "disposed") ? _heartBeat : null;
 
     protected override void Dispose(bool disposing)

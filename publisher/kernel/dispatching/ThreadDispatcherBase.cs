@@ -18,7 +18,7 @@ public abstract class ThreadDispatcherBase : IDisposable
     /// <summary>Starts a timer that runs an action once. Returns null if the dispatcher has been disposed.</summary>
     public abstract ITimer? StartTimer(TimeSpan delay, Action action);
 
-    /// <summary>Returns a periodic heartbeat, or null if the dispatcher has been disposed.</summary>
+    /// <summary>Returns an object that raises an event periodically, or null if the dispatcher has been disposed.</summary>
     public abstract IHeartBeat? GenerateHeartBeat();
 
     public virtual void Dispose()

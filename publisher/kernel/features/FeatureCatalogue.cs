@@ -25,7 +25,7 @@ public static class FeatureCategories
     ];
 }
 
-/// <summary>Lists all feature profiles.</summary>
+/// <summary>Lists the feature profiles, each of which contains the features that a certain type of game uses.</summary>
 public static class FeatureProfiles
 {
     public static IReadOnlyList<FeatureProfile> Profiles { get; } =

@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>The version of a package, which is identified by its analytics ID.</summary>
+/// <summary>The version of a package, and the short ID that analytics uses for the package.</summary>
 public sealed class PackageVersionIdentifier(Version version, string id)
 {
     public Version Version { get; set; } = version;
@@ -19,7 +19,7 @@ public sealed class ReleaseInfo(Version? qdkVersion = null)
 
     public string VersionStatString => $"{QdkVersion.Major}-{QdkVersion.Minor}-{QdkVersion.Build}";
 
-    /// <summary>The analytics IDs and versions of all packages, sorted by ID.</summary>
+    /// <summary>A string with the analytics ID and version of each package, sorted by ID.</summary>
     public string PackageStatString
     {
         get

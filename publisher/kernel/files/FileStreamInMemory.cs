@@ -29,6 +29,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
             file.WriteAllBytes(path, []);
         }
 
+        // The new content replaces the old one when the stream is closed.
         return new OnDisposeStream(
             stream => file.WriteAllBytes(path, stream.ToArray()),
             () =>

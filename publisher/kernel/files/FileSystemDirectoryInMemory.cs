@@ -42,6 +42,7 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
         var (destinationParent, destinationName) = state.FindParent(destDirName);
         if (destinationParent == null)
         {
+            // Only the root directory exists without having a parent.
             throw state.GetDirectory(destDirName) == null ? new DirectoryNotFoundException() : CreateAlreadyExistsException();
         }
 

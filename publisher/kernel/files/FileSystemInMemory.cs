@@ -72,11 +72,11 @@ public sealed class FileSystemInMemory : IFileSystem
                 return (null, "");
             }
 
-            var parent = FindFolder(parts[..^1], create: false);
+            var parent = FindFolder(parts[..^1], createsMissingFolders: false);
             return (parent, parts[^1]);
         }
 
-        private Folder? FindFolder(string[] parts, bool create)
+        private Folder? FindFolder(string[] parts, bool createsMissingFolders)
         {
             var folder = _root;
             foreach (var part in parts)
@@ -88,7 +88,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
                 if (!folder.Subfolders.TryGetValue(part, out var subfolder))
                 {
-                    if (!create)
+                    if (!createsMissingFolders)
                     {
                         return null;
                     }

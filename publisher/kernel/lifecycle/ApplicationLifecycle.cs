@@ -2,7 +2,9 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Receives application state changes. Called by the host on its main thread.</summary>
+/// <summary>
+/// The host calls these methods on its main thread: in every frame, and when the application starts, pauses, resumes or stops.
+/// </summary>
 public interface IApplicationLifecycleProducer
 {
     void Start();
@@ -14,7 +16,7 @@ public interface IApplicationLifecycleProducer
     void Stop();
 }
 
-/// <summary>Notifies services of application state changes.</summary>
+/// <summary>Notifies services in every frame, and when the application starts, pauses, resumes or stops.</summary>
 public interface IApplicationLifecycleConsumer
 {
     event Action Started;
@@ -32,7 +34,8 @@ public interface IApplicationLifecycleConsumer
 }
 
 /// <summary>
-/// Forwards application state changes to all subscribers. An exception in one subscriber does not affect the others.
+/// Notifies all subscribers in every frame, and when the application starts, pauses, resumes or stops. An exception in one subscriber does
+/// not affect the others.
 /// </summary>
 public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {

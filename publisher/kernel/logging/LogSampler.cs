@@ -17,11 +17,14 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
             return _random.NextDouble() <= sampleRate;
         }
 
+        // Without a user ID, the decision for the last user still applies.
         if (userId != null && !userId.Equals(_userId))
         {
             _userId = userId;
-            _random = new Random(GetStableHash(userId));
-            _isUserSampled = _random.NextDouble() <= sampleRate;
+
+            // The ID is the seed, so a user gets the same decision each time the program starts.
+            var random = new Random(GetStableHash(userId));
+            _isUserSampled = random.NextDouble() <= sampleRate;
         }
 
         return _isUserSampled;

@@ -45,6 +45,8 @@ public sealed class Logger : LoggerBase
     public override void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions)
     {
         var routes = _routes;
+
+        // An appender that writes to the log itself would otherwise cause endless recursion.
         if (_isLogging || routes.GetAppenderMask(level) == 0 || string.IsNullOrEmpty(message))
         {
             return;
@@ -53,15 +55,16 @@ public sealed class Logger : LoggerBase
         _isLogging = true;
         try
         {
+            var text = message;
             if (substitutions is { Length: > 0 })
             {
                 // The arguments are replaced with their text, which an array such as Exception[] cannot store.
                 object?[] arguments = substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions];
-                message = FormatMessage(message, arguments, ref e);
+                text = FormatMessage(message, arguments, ref e);
             }
 
             var stackTrace = routes.UsesStackTrace(level) ? Environment.StackTrace : null;
-            WriteMessageToAppenders(routes.GetAppenderMask(level), level, message, e, stackTrace, Clock.UtcNow);
+            WriteMessageToAppenders(routes.GetAppenderMask(level), level, text, e, stackTrace, Clock.UtcNow);
         }
         finally
         {

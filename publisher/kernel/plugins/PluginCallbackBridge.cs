@@ -126,7 +126,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        var callbackId = CollectionsUtil.GetString(response, "callbackId", null);
+        var callbackId = CollectionsUtil.GetString(response, "callbackId", defaultValue: null);
         if (callbackId == null)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");

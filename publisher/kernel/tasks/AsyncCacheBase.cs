@@ -57,9 +57,9 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
 
         var missingKeys = keys.Where(key => !values.ContainsKey(key)).ToHashSet();
-        return Fetch(missingKeys).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetched) =>
+        return Fetch(missingKeys).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetchTask) =>
         {
-            CacheAllFetched(fetched.Result, missingKeys, values);
+            CacheFetchedAndAddTo(values, missingKeys, fetchTask.Result);
             return values.AsReadOnly();
         });
     }
@@ -156,16 +156,20 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    private void CacheAllFetched(IReadOnlyDictionary<TKey, TValue>? fetched, HashSet<TKey> missingKeys, Dictionary<TKey, TValue> values)
+    /// <summary>Caches the fetched values, and adds the cached values of the missing keys to <paramref name="results"/>.</summary>
+    private void CacheFetchedAndAddTo(
+        Dictionary<TKey, TValue> results, HashSet<TKey> missingKeys, IReadOnlyDictionary<TKey, TValue>? fetched)
     {
         lock (_lock)
         {
             CacheAllIfNewer(fetched);
+
+            // A value that was cached while the request was running can be newer than the fetched value.
             foreach (var key in missingKeys)
             {
                 if (_cache.TryGetValue(key, out var node))
                 {
-                    values[key] = node.Value.Value;
+                    results[key] = node.Value.Value;
                 }
             }
         }

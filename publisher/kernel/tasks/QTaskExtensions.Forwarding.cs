@@ -40,8 +40,8 @@ public static partial class QTaskExtensions
         ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls a function after the task has succeeded, then completes <paramref name="targetCompletionSource"/>. If the task fails or is
-    /// cancelled, the source fails or is cancelled as well. Has no effect on a source that is already completed.
+    /// Calls a function after the task has succeeded, and passes the outcome to <paramref name="targetCompletionSource"/>, unless that is
+    /// already completed.
     /// </summary>
     /// <returns>The task of the completion source.</returns>
     public static Task CallbackOrForwardErrors(

@@ -53,7 +53,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task with the standard .NET method, on the default scheduler.</summary>
+    /// <summary>Calls the standard <c>ContinueWith</c> method with the default task scheduler.</summary>
     public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
@@ -94,8 +94,7 @@ public static partial class QTaskExtensions
         });
 
     /// <summary>
-    /// Calls <paramref name="completeSource"/> when the task has ended. The function must complete the source that it receives, which ends
-    /// the returned task.
+    /// Calls <paramref name="completeSource"/> when the task has ended. This function must complete the source of the returned task.
     /// </summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task

@@ -122,6 +122,7 @@ public class RetryHelper<T>
             return;
         }
 
+        // The error can be an ErrorInfo itself, which then contains the actual error.
         var errorInfo = attempt.Result.ErrorInfo;
         var error = errorInfo?.Error is ErrorInfo innerErrorInfo ? innerErrorInfo.Error : errorInfo;
         _log.WarnParams(

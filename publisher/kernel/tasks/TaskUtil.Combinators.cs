@@ -6,8 +6,8 @@ namespace Quenza.Core.Tasks;
 public static partial class TaskUtil
 {
     /// <summary>
-    /// Returns the first task that ends, regardless of its outcome. If several tasks have already ended, returns the first of them in
-    /// order.
+    /// Returns the first task that ends, regardless of its outcome. If several tasks have already ended, returns the first of these in the
+    /// array.
     /// </summary>
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 

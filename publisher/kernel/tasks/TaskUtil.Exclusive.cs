@@ -23,31 +23,33 @@ public static partial class TaskUtil
 
     private static string GetMethodId(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
 
-    private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string id)
+    /// <typeparam name="T">The result type of the created task, or bool if the task has no result.</typeparam>
+    private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string queueId)
     {
-        var source = new TaskCompletionSource<T>();
+        var completionSource = new TaskCompletionSource<T>();
         SequentialTaskQueue? queue;
         var mustStartQueue = false;
         lock (ExclusiveLock)
         {
-            queue = FindOrAddQueue(id);
+            queue = FindOrAddQueue(queueId);
             if (queue != null)
             {
-                mustStartQueue = queue.Enqueue(taskCreator, source);
+                mustStartQueue = queue.Enqueue(taskCreator, completionSource);
             }
         }
 
         if (queue == null)
         {
+            // This check always fails, and logs the error.
             Preconditions.True(false, "Too many exclusive tasks are created {0}", MaxExclusiveTasks);
-            source.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
+            completionSource.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
         }
         else if (mustStartQueue)
         {
             _ = queue.RunAll();
         }
 
-        return source.Task;
+        return completionSource.Task;
     }
 
     private static SequentialTaskQueue? FindOrAddQueue(string id)

@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A heartbeat that is raised by calling <see cref="Pump"/>.</summary>
+/// <summary>A heartbeat that raises its event only when <see cref="Pump"/> is called.</summary>
 public class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A heartbeat that is raised immediately and then periodically. Subscribers are called through the dispatcher.</summary>
+/// <summary>Raises an event immediately and then periodically. Subscribers are called through the dispatcher.</summary>
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;

@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>Sends requests through another service client, for the same player but with different settings, such as another URL.</summary>
 public class ServiceClientDecorator : ServiceClientBase
 {
-    private readonly ServiceClientBase _decorated = null!;
+    private readonly ServiceClientBase _decoratedClient = null!;
     private readonly ServicesSettings? _settings;
     private bool _disposed;
 
@@ -19,57 +19,57 @@ public class ServiceClientDecorator : ServiceClientBase
     {
         if (Preconditions.NotNull(decoratedInstance, "decoratedInstance"))
         {
-            _decorated = decoratedInstance;
+            _decoratedClient = decoratedInstance;
             _settings = settings;
-            _decorated.SessionExpired += OnSessionExpired;
+            _decoratedClient.SessionExpired += OnSessionExpired;
         }
     }
 
     public override event EventHandler? Ready
     {
-        add => _decorated.Ready += value;
-        remove => _decorated.Ready -= value;
+        add => _decoratedClient.Ready += value;
+        remove => _decoratedClient.Ready -= value;
     }
 
     public override event EventHandler? ReadyInternalAuth
     {
-        add => _decorated.ReadyInternalAuth += value;
-        remove => _decorated.ReadyInternalAuth -= value;
+        add => _decoratedClient.ReadyInternalAuth += value;
+        remove => _decoratedClient.ReadyInternalAuth -= value;
     }
 
     public override event EventHandler<AuthenticationFailedEventArgs>? AuthenticationFailed
     {
-        add => _decorated.AuthenticationFailed += value;
-        remove => _decorated.AuthenticationFailed -= value;
+        add => _decoratedClient.AuthenticationFailed += value;
+        remove => _decoratedClient.AuthenticationFailed -= value;
     }
 
-    public override bool HasUserAuth => _decorated.HasUserAuth;
+    public override bool HasUserAuth => _decoratedClient.HasUserAuth;
 
-    public override bool HasInternalAuth => _decorated.HasInternalAuth;
+    public override bool HasInternalAuth => _decoratedClient.HasInternalAuth;
 
-    public override ServiceSession? Session => _decorated.Session;
+    public override ServiceSession? Session => _decoratedClient.Session;
 
-    public override ServicesSettings? Settings => _settings ?? _decorated.Settings;
+    public override ServicesSettings? Settings => _settings ?? _decoratedClient.Settings;
 
-    public override Task<bool>? WaitForReady() => _decorated.WaitForReady();
+    public override Task<bool>? WaitForReady() => _decoratedClient.WaitForReady();
 
-    public override Task<bool>? WaitForReadyInternalAuth() => _decorated.WaitForReadyInternalAuth();
+    public override Task<bool>? WaitForReadyInternalAuth() => _decoratedClient.WaitForReadyInternalAuth();
 
-    public override void SetInternalAuth() => _decorated.SetInternalAuth();
+    public override void SetInternalAuth() => _decoratedClient.SetInternalAuth();
 
-    public override void SetSession(ServiceSession? session) => _decorated.SetSession(session);
+    public override void SetSession(ServiceSession? session) => _decoratedClient.SetSession(session);
 
-    public override Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) => _decorated.SetSessionFromJwt(jwt);
+    public override Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) => _decoratedClient.SetSessionFromJwt(jwt);
 
-    public override void SetQvAppLoadId(long? id) => _decorated.SetQvAppLoadId(id);
+    public override void SetQvAppLoadId(long? id) => _decoratedClient.SetQvAppLoadId(id);
 
     public override Task<JsonResult> RequestJson(
         string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
-        _decorated.RequestJson(uri, method, requestParams, overrideSettings ?? Settings);
+        _decoratedClient.RequestJson(uri, method, requestParams, overrideSettings ?? Settings);
 
     public override Task<JsonResult> RequestJson(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
-        _decorated.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
+        _decoratedClient.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
 
     public override Task<JsonResult> RequestJson(
         string uri,
@@ -78,22 +78,22 @@ public class ServiceClientDecorator : ServiceClientBase
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        _decorated.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
+        _decoratedClient.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
 
     public override Task<JsonResult> RequestJsonWithString(
         string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
-        _decorated.RequestJsonWithString(uri, method, request, overrideSettings ?? Settings);
+        _decoratedClient.RequestJsonWithString(uri, method, request, overrideSettings ?? Settings);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
-        _decorated.RequestString(uri, method, requestParams, overrideSettings ?? Settings);
+        _decoratedClient.RequestString(uri, method, requestParams, overrideSettings ?? Settings);
 
     public override Task<TextResult> RequestString(string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
-        _decorated.RequestString(uri, method, request, overrideSettings ?? Settings);
+        _decoratedClient.RequestString(uri, method, request, overrideSettings ?? Settings);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
-        _decorated.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings);
+        _decoratedClient.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings);
 
     public override Task<TextResult> RequestString(
         string uri,
@@ -102,11 +102,11 @@ public class ServiceClientDecorator : ServiceClientBase
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        _decorated.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings, headers);
+        _decoratedClient.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings, headers);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
-        _decorated.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
+        _decoratedClient.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
 
     public override Task<TextResult> RequestString(
         string uri,
@@ -115,7 +115,7 @@ public class ServiceClientDecorator : ServiceClientBase
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        _decorated.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
+        _decoratedClient.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
 
     public override Task<TextResult> SimpleRequestString(
         string uri,
@@ -123,7 +123,7 @@ public class ServiceClientDecorator : ServiceClientBase
         Parameters? requestParams,
         Dictionary<string, string>? headers,
         ServicesSettings? overrideSettings) =>
-        _decorated.SimpleRequestString(uri, method, requestParams, headers, overrideSettings ?? Settings);
+        _decoratedClient.SimpleRequestString(uri, method, requestParams, headers, overrideSettings ?? Settings);
 
     public override Task<TextResult> SimpleRequestString(
         string uri,
@@ -131,7 +131,7 @@ public class ServiceClientDecorator : ServiceClientBase
         string? jsonStr = "",
         Dictionary<string, string>? headers = null,
         ServicesSettings? overrideSettings = null) =>
-        _decorated.SimpleRequestString(uri, method, jsonStr, headers, overrideSettings ?? Settings);
+        _decoratedClient.SimpleRequestString(uri, method, jsonStr, headers, overrideSettings ?? Settings);
 
     public override Task<JsonResult> SimpleRequestJson(
         string uri,
@@ -139,7 +139,7 @@ public class ServiceClientDecorator : ServiceClientBase
         Parameters? requestParams,
         Dictionary<string, string>? headers,
         ServicesSettings? overrideSettings) =>
-        _decorated.SimpleRequestJson(uri, method, requestParams, headers, overrideSettings ?? Settings);
+        _decoratedClient.SimpleRequestJson(uri, method, requestParams, headers, overrideSettings ?? Settings);
 
     protected override void Dispose(bool disposing)
     {
@@ -148,8 +148,8 @@ public class ServiceClientDecorator : ServiceClientBase
             _disposed = true;
             if (disposing)
             {
-                _decorated.SessionExpired -= OnSessionExpired;
-                _decorated.Dispose();
+                _decoratedClient.SessionExpired -= OnSessionExpired;
+                _decoratedClient.Dispose();
             }
         }
     }

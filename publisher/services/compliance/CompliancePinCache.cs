@@ -41,8 +41,13 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
                 return Result<string, ComplianceErrorData>.Error(result.ErrorInfo);
             }
 
+            var newPin = result.SuccessValue.Pin;
+            if (string.IsNullOrEmpty(newPin))
+            {
+                return ComplianceServiceUtils.CreateError<string>("The response contains no PIN.");
+            }
+
             Log<CompliancePinCache>.Trace("successful pin generation, caching");
-            var newPin = result.SuccessValue.Pin!;
             preferences.SetString(pinKey, newPin);
             preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
             preferences.Save();

@@ -55,7 +55,7 @@ public static class ComplianceServiceUtils
             ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure",
             failedChecks.ErrorMessage));
 
-    private static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
+    internal static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
     {
         var error = new ComplianceErrorData(ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, message, details: null);
         return Result<T, ComplianceErrorData>.Error(error, exception: exception);

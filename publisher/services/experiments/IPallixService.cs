@@ -19,7 +19,9 @@ public interface IPallixService
         bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
-    /// <summary>Returns the variants assigned to a player. Waits without a time limit until requests are authenticated.</summary>
+    /// <summary>
+    /// Returns the variants assigned to a player. Waits, without a time limit, until the client can send authenticated requests.
+    /// </summary>
     /// <param name="user">The player if the application is authenticated. Must be null if a player is signed in.</param>
     /// <param name="maxRetries">The maximum number of retries after a timeout.</param>
     Task<AssignmentsResult> Assignments(
@@ -30,7 +32,7 @@ public interface IPallixService
     /// <inheritdoc cref="LogEvents(IEnumerable{PallixEvent}, Qid?, PallixEnvironment, string)"/>
     Task<LogEventsResult> LogEvents(IEnumerable<PallixEvent?>? events, Qid? user = null, string? clientIp = null);
 
-    /// <summary>Records events about experiment variants. Fails if requests are not authenticated yet.</summary>
+    /// <summary>Records events about experiment variants. Fails if the client cannot send authenticated requests yet.</summary>
     Task<LogEventsResult> LogEvents(
         IEnumerable<PallixEvent?>? events, Qid? user, PallixEnvironment environment, string? clientIp = null);
 }

@@ -179,7 +179,7 @@ public partial class PallixService : PallixServiceBase
 
     private string? GetPlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
 
-    /// <summary>Waits until requests are authenticated. Returns false if the client is disposed first.</summary>
+    /// <summary>Waits until the client can send authenticated requests. Returns false if the client is disposed first.</summary>
     private async Task<bool> WaitForAuthentication()
     {
         if (_serviceClient!.HasUserAuth || _serviceClient.HasInternalAuth)

@@ -76,7 +76,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<IReadOnlyDictionary<LoginCredentials, GameAccount?>, IdentityServiceError>> GameAccountsFromLoginCredentials(
         IReadOnlySet<LoginCredentials>? loginCredentials);
 
-    /// <summary>Sends a code to the new e-mail address of the signed-in player.</summary>
+    /// <summary>Starts changing the signed-in player's e-mail address by sending a code to the new address.</summary>
     public abstract Task<Result<IdentityServiceError>> UpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials);
 
@@ -120,7 +120,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverWithCredentials(
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates a web page where the player can sign in.</summary>
+    /// <summary>Starts a sign-in on a web page. Returns the page's URL and the credentials for requesting the outcome.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
         string? preAuthTokenValue,
         string? qisTokenValue,
@@ -130,12 +130,12 @@ public abstract class IdentityServiceBase
         string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
-    /// <summary>Creates a web page where the player can manage their account.</summary>
+    /// <summary>Returns the URL of a web page where the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
-    /// <summary>Returns the account that the player used to sign in on the web page.</summary>
+    /// <summary>Returns the account of the player who has signed in on the web page.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 
@@ -143,7 +143,7 @@ public abstract class IdentityServiceBase
     public virtual Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() =>
         CreateNotImplementedError<LinkingCodeDetails>("RequestLinkingCode,");
 
-    /// <summary>Returns the linked account after the player has entered the code.</summary>
+    /// <summary>Returns the linked account after the player has entered the linking code on the other device.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
@@ -161,7 +161,7 @@ public abstract class IdentityServiceBase
         string? email, string? authCode, string? locale) =>
         CreateNotImplementedError<VerifyEmailAuthResult>("VerifyEmailAuth,");
 
-    /// <summary>Records that an e-mail address belongs to the player of this game.</summary>
+    /// <summary>Marks an e-mail address as confirmed by the player for use in this game.</summary>
     public virtual Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
         CreateNotImplementedError<AccountInfo>("AttributeEmail,");
 

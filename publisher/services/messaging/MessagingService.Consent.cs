@@ -96,6 +96,7 @@ public partial class MessagingService
     {
         if (!CheckAuthentication(appAuthPid))
         {
+            // The failed check has already logged the reason.
             return CreatePreconditionError<T, OptInStatusError>(message: null);
         }
 

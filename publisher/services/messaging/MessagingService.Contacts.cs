@@ -38,7 +38,7 @@ public partial class MessagingService
             return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);
         }
 
-        var contact = CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts);
+        var contact = CreateSaveEmailContactRequestParameters(emailAddress!, locale!, optedOut: !optedIn, ipAddress, categoryOptouts);
         return SaveContactCommon<SaveEmailContactError>(EmailChannel, appAuthTarget: null, contact);
     }
 

@@ -46,7 +46,7 @@ public partial class MessagingService : MessagingServiceBase
     private static TError ToError<TError>(int value)
         where TError : struct, Enum => (TError)Enum.ToObject(typeof(TError), value);
 
-    /// <summary>Combines several checks. The result contains all failures, in the order of the checks.</summary>
+    /// <summary>Combines several checks. The result contains all failures, in the same order as the checks.</summary>
     private static PreconditionsResult CombineChecks(params ReadOnlySpan<PreconditionsResult> checks)
     {
         var combinedChecks = default(MultiPreconditions);

@@ -16,7 +16,7 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters);
 
-    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters);
 
@@ -31,7 +31,7 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>Sends the same e-mail to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same e-mail to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 
@@ -42,7 +42,7 @@ public abstract class MessagingServiceBase
     /// <summary>Sends an app-to-user notification, which the player receives on a social network.</summary>
     public abstract Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the same order as the recipients.</summary>
     public abstract Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 
@@ -54,7 +54,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false);
 
-    /// <summary>Records that the owner of an e-mail address does not want to be asked about marketing e-mail again for some time.</summary>
+    /// <summary>Prevents the owner of an e-mail address from being asked about marketing e-mail again for some time.</summary>
     public abstract Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress);
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);
@@ -74,7 +74,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 
-    /// <summary>Records that the player has seen a message.</summary>
+    /// <summary>Stores on the server how often the player has viewed a message, and when they last viewed it.</summary>
     public abstract Task<Result<IamApiError>> UpdateIamMetadata(
         int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
 

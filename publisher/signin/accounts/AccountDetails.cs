@@ -38,7 +38,9 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>The user account, or null if no login that identifies the player is attached.</summary>
+    /// <summary>
+    /// The user account. Null if the player has not attached a login that identifies them personally, such as an e-mail address.
+    /// </summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }

@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Stores every account that has signed in on this device, so that players do not need to sign in again after a restart.</summary>
+/// <summary>
+/// Stores every account that players have signed in to on this device, so that they do not need to sign in again after a restart.
+/// </summary>
 public abstract class AccountStoreBase : IDisposable
 {
     public void Dispose()
@@ -11,7 +13,7 @@ public abstract class AccountStoreBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Returns the account that signed in most recently, or null if there is none.</summary>
+    /// <summary>Returns the account that the player signed in to most recently, or null if there is none.</summary>
     public abstract AccountDetails? GetLastUsedAccount();
 
     /// <summary>Returns all stored accounts, or null if the store has been disposed.</summary>

@@ -11,7 +11,7 @@ namespace Quenza.Authentication.SignInWithApple;
 
 /// <summary>Signs in a player with Apple, exchanges the result for an identity service token, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
-    SignInWithAppleWrapperBase wrapper,
+    SignInWithAppleWrapperBase appleSignIn,
     ServiceClientBase serviceClient,
     PreferencesBase preferences,
     string preferencesKey,
@@ -54,7 +54,7 @@ public sealed class LoginChannelSignInWithApple(
         Result<SiwaLoginInfo, LoginChannelFailure> result;
         try
         {
-            result = await wrapper.Authenticate();
+            result = await appleSignIn.Authenticate();
         }
         catch (OperationCanceledException e)
         {
@@ -69,17 +69,19 @@ public sealed class LoginChannelSignInWithApple(
 
         if (result.IsSuccessful)
         {
+            // The text of the login contains neither its authorization code nor its ID token.
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
             return await ExchangeForToken(FillMissingDetails(result.SuccessValue, StoredLogin));
         }
 
-        if (result.ErrorValue != LoginChannelFailure.NotSupported)
+        if (result.ErrorValue == LoginChannelFailure.NotSupported)
         {
-            return CreateError(LoginChannelFailure.Unknown);
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
+            return CreateError(LoginChannelFailure.NotSupported);
         }
 
-        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
-        return CreateError(LoginChannelFailure.NotSupported);
+        // A cancellation is reported as an exception, which is handled above.
+        return CreateError(LoginChannelFailure.Unknown);
     }
 
     public override Task<LoginResult> LoginFrictionless() => Task.FromResult(CreateError(LoginChannelFailure.NotImplemented));
@@ -113,7 +115,7 @@ public sealed class LoginChannelSignInWithApple(
     private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
+        var state = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized
@@ -123,13 +125,14 @@ public sealed class LoginChannelSignInWithApple(
     }
 
     /// <summary>Exchanges Apple's authorization code for an identity service token, and stores that token.</summary>
-    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
+    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo appleLogin)
     {
-        var credentialsWithoutToken = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);
+        var credentialsWithoutToken = new LoginCredentials(AuthenticationMethod, appleLogin.UserId, secret: null);
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {
-            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(info));
+            response = await serviceClient.SimpleRequestJson(
+                "issuetoken", WebMethod.Get, requestParams: null, CreateTokenHeaders(appleLogin));
         }
         catch (OperationCanceledException e)
         {
@@ -150,22 +153,22 @@ public sealed class LoginChannelSignInWithApple(
             return CreateError(LoginChannelFailure.ResponseParsing, credentialsWithoutToken);
         }
 
-        preferences.SetString(_storageKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.SetString(_storageKey, new SiwaQisLoginInfo(appleLogin, token).ToJson().ToString());
         preferences.Save();
 
-        var metadata = string.IsNullOrWhiteSpace(info.Name)
+        var metadata = string.IsNullOrWhiteSpace(appleLogin.Name)
             ? null
-            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
-        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
+            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = appleLogin.Name });
+        var credentials = new LoginCredentials(AuthenticationMethod, appleLogin.UserId, token, metadata);
         return LoginResult.Success(credentials);
     }
 
-    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)
+    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo appleLogin)
     {
         var headers = new Dictionary<string, string>
         {
             ["app-id"] = _appId,
-            ["auth-code"] = info.AuthCode ?? "",
+            ["auth-code"] = appleLogin.AuthCode ?? "",
             ["network-id"] = StringUtil.ToStringInvariant((int)Snid.SignInWithApple),
         };
         if (!string.IsNullOrEmpty(networkAppId))

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Wraps a login channel to track its steps and convert its exceptions to errors.</summary>
+/// <summary>Wraps a login channel to report its steps to analytics and to convert its exceptions to errors.</summary>
 /// <remarks>
 /// A player who has signed out is never signed in again without being asked, even if the channel signs them out late or not at all.
 /// </remarks>

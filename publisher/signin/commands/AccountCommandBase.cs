@@ -12,7 +12,8 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
     /// <summary>
-    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the request was sent.
+    /// Signs in to an account received from the identity service. Fails if the response was incomplete, or if the player has signed in or
+    /// out since the request was sent.
     /// </summary>
     protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {
@@ -30,7 +31,9 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
         return Success();
     }
 
-    /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
+    /// <summary>
+    /// Applies a response to the signed-in account. Fails if the player has signed in to another account since the request was sent.
+    /// </summary>
     /// <param name="accountAtRequest">The account that was signed in when the request was sent.</param>
     protected Result<AccountDetails, IdentityErrorInfo> ApplyUpdate(AccountDetails accountAtRequest, AccountUpdated update)
     {

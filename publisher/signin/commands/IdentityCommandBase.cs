@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Base class for commands whose errors contain the category of the operation.</summary>
+/// <summary>Base class for commands whose errors specify which kind of operation failed.</summary>
 public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, IdentityErrorInfo>
 {
     protected abstract IdentityErrorCategory ErrorCategory { get; }
@@ -19,12 +19,12 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
 
     protected static Result<TReturn, IdentityErrorInfo> Error(IdentityErrorInfo error) => Result<TReturn, IdentityErrorInfo>.Error(error);
 
-    /// <summary>Creates an error detected by this command.</summary>
+    /// <summary>Returns a failed result for an error that this command has detected itself.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(
         IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials));
 
-    /// <summary>Creates an error returned by the identity service.</summary>
+    /// <summary>Returns a failed result for an error from the identity service.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(
         IdentityServiceError error, string? message = null, LoginCredentials? loginCredentials = null, Pid? playerId = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));

@@ -114,6 +114,6 @@ public static partial class AuthenticationFlowUtils
         return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    /// <summary>Wraps the original error from the identity service, which is contained in the given error.</summary>
+    /// <summary>Returns the identity service error from which the given error was created.</summary>
     private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, message: null);
 }

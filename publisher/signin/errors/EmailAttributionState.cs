@@ -1,6 +1,8 @@
 namespace Quenza.Authentication;
 
-/// <summary>The progress of verifying an account's e-mail address and attributing it to the player of this game.</summary>
+/// <summary>
+/// The state of the account's e-mail address: whether it exists, is verified, and has been confirmed for this game ("attributed").
+/// </summary>
 public enum EmailAttributionState
 {
     GameAccountNotCreated = 0,

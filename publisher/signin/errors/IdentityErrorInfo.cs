@@ -20,7 +20,9 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>Creates an error from an identity service error, but with a different <see cref="IdentityError"/>.</summary>
+    /// <summary>
+    /// Creates an error from an identity service error, but replaces the automatically derived <see cref="IdentityError"/>.
+    /// </summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityError identityError,

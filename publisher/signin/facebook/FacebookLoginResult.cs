@@ -23,7 +23,7 @@ public sealed class FacebookLoginResult(
 
     public FacebookAuthenticationToken? AuthenticationToken { get; } = authenticationToken;
 
-    /// <summary>The error message, or null. Takes precedence over <see cref="Cancelled"/>.</summary>
+    /// <summary>The error message, or null. If there is a message, <see cref="Cancelled"/> is irrelevant.</summary>
     public string? Error { get; } = error;
 
     public IReadOnlyDictionary<string, object?>? ResultDictionary { get; } = resultDictionary;

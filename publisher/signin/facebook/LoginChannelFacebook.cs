@@ -51,6 +51,7 @@ public class LoginChannelFacebook : LoginChannelBase
 
         if (!await IsAuthenticated)
         {
+            // This is not an error, because the player would first have to sign in with Facebook's UI.
             return CreateError(LoginChannelFailure.Canceled);
         }
 

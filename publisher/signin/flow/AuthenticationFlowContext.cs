@@ -82,13 +82,13 @@ public partial class AuthenticationFlowContext : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Stores an account and makes it the current session.</summary>
-    public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
+    /// <summary>Stores an account on this device and makes it the signed-in account.</summary>
+    public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: false);
 
     /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
-    public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
+    public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, isImpersonation: true);
 
-    /// <summary>Signs out the current account. The account remains stored on this device.</summary>
+    /// <summary>Signs out the player. The account remains stored on this device.</summary>
     public void ClearSession()
     {
         var account = Account;
@@ -102,7 +102,9 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Deletes an account that the service no longer accepts. Signs it out first if it is signed in.</summary>
+    /// <summary>
+    /// Deletes an account that the service no longer accepts. If the player is signed in to this account, signs them out first.
+    /// </summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
         if (IsSignedIn(account))
@@ -132,8 +134,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first notification after they are enabled covers all changes made in
-    /// the meantime.
+    /// Enables or disables notifications about account changes. The first notification after they are enabled again covers all changes made
+    /// while they were disabled.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {
@@ -159,17 +161,18 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    private void SetSessionInternal(AccountDetails account, bool impersonate)
+    private void SetSessionInternal(AccountDetails account, bool isImpersonation)
     {
         var previousAccount = Account;
-        if (impersonate || !IsSignedIn(account))
+        if (isImpersonation || !IsSignedIn(account))
         {
             AutomaticLogin.OnSessionChanged();
         }
 
         Account = account;
-        if (impersonate)
+        if (isImpersonation)
         {
+            // Setting another account does not change this property back. Only ClearSession does.
             Impersonating = true;
         }
         else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })
@@ -179,7 +182,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
 
         ServiceClient.SetSession(AuthenticationFlowUtils.ToUserSession(account));
-        ReportPlayerChange(account, previousAccount, impersonate);
+        ReportPlayerChange(account, previousAccount, isImpersonation);
     }
 
     private void StoreWithSsoToken(AccountDetails account)
@@ -191,11 +194,11 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool impersonate)
+    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool isImpersonation)
     {
         var playerId = account.GameAccount?.PlayerId;
         var isSamePlayer = playerId == previousAccount?.GameAccount?.PlayerId;
-        if (!impersonate && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
+        if (!isImpersonation && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
         {
             Tracking.AssociateAnonymousAccount(anonymousAccount.PlayerId.ToString());
         }

@@ -29,7 +29,7 @@ public static class AutomaticLogin
         return await login();
     }
 
-    /// <summary>Called when another account has signed in or the player has signed out.</summary>
+    /// <summary>Called when the player has signed in to another account or has signed out.</summary>
     internal static void OnSessionChanged()
     {
         if (!IsRunning)

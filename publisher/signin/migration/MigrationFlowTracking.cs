@@ -4,7 +4,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Reports the steps of migrations to the publisher's tracking service.</summary>
+/// <summary>Uses the publisher's tracking service to log an event for each step of an account migration.</summary>
 public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
 {
     public const string CounterMigrate = "qis_migration";
@@ -37,6 +37,8 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         var step = (state, info) switch
         {
             (TrackMigrateState.Assign, _) or (TrackMigrateState.Login, TrackMigrateInfo.Draft5) => "1",
+
+            // An account that has already been migrated needs no number.
             (TrackMigrateState.Login, TrackMigrateInfo.Qis) => "",
             (TrackMigrateState.Migrate, TrackMigrateInfo.Initiate) => "2",
             (TrackMigrateState.Migrate, TrackMigrateInfo.Fail or TrackMigrateInfo.Success) => "3",

@@ -39,7 +39,7 @@ public enum TrackMigrateAction
     Fail = 3,
 }
 
-/// <summary>Tracks the steps of migrations from the previous account system to the identity service.</summary>
+/// <summary>Logs an analytics event for each step of an account migration.</summary>
 public abstract class MigrationFlowTrackingBase
 {
     public abstract void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError);

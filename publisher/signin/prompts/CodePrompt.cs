@@ -34,19 +34,22 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the error that is returned if the player submits an empty code.</summary>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>Creates the error that is returned if the code is rejected. By default, this error contains only the error value.</summary>
+    /// <summary>
+    /// Creates the error that is returned if the code is rejected. By default, only the error value is copied from the result.
+    /// </summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 
     /// <summary>
-    /// Creates the prompt's result after a valid code, from the submitted credentials and those returned by <see cref="SubmitFunc"/>.
+    /// Creates the prompt's result after the player has entered a valid code. Receives the submitted credentials and those returned by
+    /// <see cref="SubmitFunc"/>.
     /// </summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
     /// <summary>Creates the prompt's result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <summary>Opens the prompt. If a constructor argument is missing, cancels the prompt immediately.</summary>
+    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {

@@ -18,7 +18,7 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
-    /// <summary>Opens the prompt. If a constructor argument is missing, cancels the prompt immediately.</summary>
+    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
     public LoginPrompt Open(bool hasAllArguments)
     {

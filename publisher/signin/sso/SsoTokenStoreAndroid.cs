@@ -11,7 +11,7 @@ namespace Quenza.Authentication.Impl;
 /// </summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
-    private readonly JavaObject _controller = PlatformServices.Java.GetClass("com.quenza.sso.SsoControllerNexo").CreateObject();
+    private readonly JavaObject _nativeStore = PlatformServices.Java.GetClass("com.quenza.sso.SsoControllerNexo").CreateObject();
     private bool _isDisposed;
 
     public override IReadOnlyList<SsoTokenInfo>? Get()
@@ -24,7 +24,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         var tokenInfos = new List<SsoTokenInfo>();
         RunSafely("Get", () =>
         {
-            var tokenTexts = _controller.Call<string[]>("get") ?? [];
+            var tokenTexts = _nativeStore.Call<string[]>("get") ?? [];
 
             // The tokens are secret, so only their number is logged.
             Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", tokenTexts.Length);
@@ -40,7 +40,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         checks.False(_isDisposed, "isDisposed");
         if (checks.IsSuccessful)
         {
-            RunSafely("Save", () => _controller.Call("save", ssoTokenInfo!.ToJson().ToString()));
+            RunSafely("Save", () => _nativeStore.Call("save", ssoTokenInfo!.ToJson().ToString()));
         }
         else
         {
@@ -52,7 +52,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
     {
         if (CanExecute("Delete"))
         {
-            RunSafely("Delete", () => _controller.Call("delete", userAccountId.Value));
+            RunSafely("Delete", () => _nativeStore.Call("delete", userAccountId.Value));
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
     {
         if (CanExecute("DeleteAll"))
         {
-            RunSafely("DeleteAll", () => _controller.Call("deleteAll"));
+            RunSafely("DeleteAll", () => _nativeStore.Call("deleteAll"));
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         if (disposing && !_isDisposed)
         {
             _isDisposed = true;
-            RunSafely("Dispose", () => _controller.Call("close"));
+            RunSafely("Dispose", () => _nativeStore.Call("close"));
         }
     }
 

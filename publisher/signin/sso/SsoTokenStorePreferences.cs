@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Stores tokens in the preferences, which are encrypted.</summary>
+/// <summary>Stores single sign-on (SSO) tokens in the preferences, which are encrypted.</summary>
 public sealed class SsoTokenStorePreferences(PreferencesBase? preferences, string? appId, string? preferencesKey) : SsoTokenStoreBase
 {
     public const string DefaultPreferencesKey = "quenza_sso_tokens_v2";

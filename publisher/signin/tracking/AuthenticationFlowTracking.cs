@@ -51,16 +51,18 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void SecurityChallengePrompt(
         TrackPromptAction promptAction, SecurityMethodChoice? securityMethodChoice = null, string? contextOrError = null)
     {
+        // The reason for the challenge is not recorded. The reports contain this placeholder instead.
+        const string Reason = "todo_reason";
         if (securityMethodChoice == null)
         {
-            Count(CounterAuth, "security_challenge", "todo_reason", ActionNames[promptAction], contextOrError);
+            Count(CounterAuth, "security_challenge", Reason, ActionNames[promptAction], contextOrError);
             return;
         }
 
         Count(
             CounterAuth,
             "security_challenge",
-            "todo_reason",
+            Reason,
             ActionNames[promptAction],
             SecurityMethodNames[securityMethodChoice.Value],
             contextOrError);

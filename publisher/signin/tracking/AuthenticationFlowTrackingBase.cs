@@ -2,9 +2,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>
-/// Tracks the steps of the sign-in funnel. The <c>contextOrError</c> parameters contain an error message or other details.
-/// </summary>
+/// <summary>Logs an analytics event for each step that the player takes in the sign-in funnel.</summary>
+/// <remarks>The <c>contextOrError</c> parameters contain an error message or other details.</remarks>
 public abstract class AuthenticationFlowTrackingBase : IDisposable
 {
     public void Dispose()
@@ -24,13 +23,14 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
     public abstract void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction);
 
     /// <summary>
-    /// Tracks the prompt for switching to the account that owns the login. Not implemented for legacy API conflicts.
+    /// Reports a step of the prompt that offers to switch to the account that owns the login. Does nothing for conflicts from the legacy
+    /// API.
     /// </summary>
     public virtual void RecoverPrompt(AttachConflict? attachConflict, TrackPromptAction promptAction, string? contextOrError = null)
     {
     }
 
-    /// <summary>Tracks the prompt for switching to the account that owns the login.</summary>
+    /// <summary>Reports a step of the prompt that offers to switch to the account that owns the login.</summary>
     public virtual void RecoverPrompt(IdentityErrorInfo? errorInfo, TrackPromptAction promptAction, string? contextOrError = null)
     {
     }
@@ -40,10 +40,10 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void CaptchaChallengePrompt(TrackPromptAction promptAction, CaptchaChallengeFlowError? errorInfo = null);
 
-    /// <summary>Tracks that sign-in was offered to the player.</summary>
+    /// <summary>Reports that sign-in was offered to the player.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource);
 
-    /// <summary>Tracks which authentication method the player has chosen. Null means that they continue as a guest.</summary>
+    /// <summary>Reports which authentication method the player has chosen, or null if they continue as a guest.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod);
 
     public abstract void SettingsAction(TrackSettingsAction settingsAction);
@@ -59,7 +59,7 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void EmailAttributionConfirmationAction(TrackPromptAction action, string? contextOrError = null);
 
-    /// <summary>Tracks the anonymous account that the player used before switching to another account.</summary>
+    /// <summary>Sends an event that links the player's previous, anonymous account to the current account.</summary>
     public abstract void AssociateAnonymousAccount(string anonymousAccountId);
 
     protected abstract void Dispose(bool disposing);

@@ -48,7 +48,7 @@ public enum TrackEmailLinkReason
     ManualVerification = 1,
 }
 
-/// <summary>The kinds of accounts.</summary>
+/// <summary>The kind of account that a step in the sign-in funnel refers to.</summary>
 public enum TrackQisAccount
 {
     GameAccount = 0,

@@ -122,14 +122,14 @@ public partial class BatchedTrackService
     {
         if (cause == null)
         {
-            return new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false);
+            return new TrackMultiResult(new ErrorInfo(error: null, message), isRetryable: false);
         }
 
         var causeMessage = cause == TrackCallDroppedCause.ServiceDisposed ? DisposedCauseMessage : message;
         return new TrackMultiResult(new ErrorInfo<TrackCallDroppedCause>(cause.Value, causeMessage), isRetryable: false);
     }
 
-    /// <summary>Logs each event or track call in a list, and returns the combined result.</summary>
+    /// <summary>Logs all items of a list, which are either events or track calls. Returns the combined result.</summary>
     /// <param name="createError">Creates the result if an item could not be logged.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,
@@ -191,7 +191,7 @@ public partial class BatchedTrackService
         catch (Exception e)
         {
             Logger.Error(e, ExceptionDescriptionText);
-            return Task.FromResult(createError(new ErrorInfo(null, ExceptionDescriptionText)));
+            return Task.FromResult(createError(new ErrorInfo(error: null, ExceptionDescriptionText)));
         }
     }
 }

@@ -94,7 +94,7 @@ public partial class BatchedTrackService
         queue.AssignBatchUuidAndIndex(trackEvent);
         if (trackEvent.TrackCall != null)
         {
-            _trackHooks.RaiseTrackCallsGenerated(trackEvent.TrackCall.TrackType!, 1);
+            _trackHooks.RaiseTrackCallsGenerated(trackEvent.TrackCall.TrackType!, count: 1);
         }
 
         if (DropIfFloodLimitExceeded(trackEvent))
@@ -133,6 +133,7 @@ public partial class BatchedTrackService
             queue.Storage.Remove([trackEvent]);
         }
 
+        // The event is raised even if the track event was invalid or exceeded the limit.
         if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
         {
             OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(trackEvent.TrackCall));
@@ -189,10 +190,12 @@ public partial class BatchedTrackService
     {
         if (trackEvent.TrackCall != null && OnCallDropped != null)
         {
+            // Both enums have the same members with the same values.
+            var callCause = (TrackCallDroppedCause)cause;
             OnCallDropped.SafeInvoke(
                 Logger,
                 this,
-                new TrackCallDroppedEventArgs(trackEvent.TrackCall, isHighPriority, (TrackCallDroppedCause)cause, reason));
+                new TrackCallDroppedEventArgs(trackEvent.TrackCall, isHighPriority, callCause, reason));
         }
         else
         {

@@ -46,30 +46,34 @@ public partial class BatchedTrackService
     /// <remarks>A batch that must wait does not count towards the flood limits.</remarks>
     private void PrepareBatch(TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
-        var canceledCalls = RaiseOnBeforeSend(queue, jobs);
+        var rejectedCalls = RaiseOnBeforeSend(queue, jobs);
         queue.IsBatchDelayed = ShouldDelayBatch();
-        if (!queue.IsBatchDelayed)
+        if (queue.IsBatchDelayed)
         {
-            var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
-            if (excessBatchCount > 0)
-            {
-                CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
-                return;
-            }
+            CancelRejectedCalls(rejectedCalls);
+            return;
         }
 
-        // If the whole batch is canceled above, its own reason takes precedence over those of the subscribers.
-        foreach (var (job, call) in canceledCalls)
+        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+        if (excessBatchCount > 0)
+        {
+            // The whole batch is cancelled for this reason, which takes precedence over the reasons given by subscribers.
+            CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
+            return;
+        }
+
+        CancelRejectedCalls(rejectedCalls);
+        var callCount = jobs.Count(static job => !job.IsCanceled);
+        var excessCallCount = _sentCallsLimiter.AddAndGetExcess(callCount, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+        CancelNewest(jobs, excessCallCount, CallsSentFloodReason);
+    }
+
+    private static void CancelRejectedCalls(List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> rejectedCalls)
+    {
+        foreach (var (job, call) in rejectedCalls)
         {
             job.IsCanceled = true;
             job.CancelReason = call.CancelReason;
-        }
-
-        if (!queue.IsBatchDelayed)
-        {
-            var callCount = jobs.Count(static job => !job.IsCanceled);
-            var excessCallCount = _sentCallsLimiter.AddAndGetExcess(callCount, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
-            CancelNewest(jobs, excessCallCount, CallsSentFloodReason);
         }
     }
 
@@ -105,8 +109,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait. This is the case if the server would currently reject the batch, or if the configuration that
-    /// disables events has not been received yet.
+    /// Returns whether a batch must wait, because it cannot be sent yet or because the list of disabled events has not been received yet.
     /// </summary>
     private bool ShouldDelayBatch()
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Extension methods that prepare events for a queue.</summary>
+/// <summary>Extension methods that copy events and assign the IDs by which the server recognises them.</summary>
 internal static class TrackEventExtensions
 {
     /// <summary>
@@ -16,7 +16,7 @@ internal static class TrackEventExtensions
         }
     }
 
-    /// <summary>Returns an independent copy of the event without the player ID and the app load ID, which can be added again.</summary>
+    /// <summary>Returns an independent copy of the event, to which the player ID and the app load ID can be added again.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent)
     {
         if (trackEvent.TrackCall is JsonTrackCall call)

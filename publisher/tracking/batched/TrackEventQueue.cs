@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Queues events for the server, using a batcher and a storage on disk. Can be called from any thread.</summary>
+/// <summary>Queues events for the server, stores them on disk, and sends them in batches. Can be called from any thread.</summary>
 internal sealed class TrackEventQueue(
     Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     : IDisposable

@@ -48,7 +48,7 @@ public enum GoodsSubtype
 {
     Perpetual = 0,
 
-    /// <summary>The subtype that is sent as "null". It does not mean that the subtype is missing.</summary>
+    /// <summary>A regular subtype, which is sent as the string "null". It does not mean that the subtype is missing.</summary>
     Null = 1,
 }
 

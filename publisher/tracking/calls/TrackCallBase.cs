@@ -1,7 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// A record of the older tracking API, which has a fixed set of record types. The newer API records events (<see cref="TrackEventBase"/>).
+/// An event in the format of the older tracking API, which has a fixed set of event types. The newer API uses <see cref="TrackEventBase"/>.
 /// </summary>
 public abstract class TrackCallBase
 {

@@ -6,7 +6,7 @@ public enum TrackCallTag
 {
     None = 0,
 
-    /// <summary>Statistics about the tracking service itself. They contain the time when they are sent.</summary>
+    /// <summary>Statistics about the tracking service itself, including the time when they are sent.</summary>
     HeartbeatStat = 1,
     ProcessedThroughBatchedTrackService = 2,
 }

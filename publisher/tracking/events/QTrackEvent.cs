@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Base class of records. Each subclass defines the fields of one type of event.</summary>
+/// <summary>Base class of event records. The properties of each subclass are the fields of one type of event.</summary>
 public abstract class QTrackEvent
 {
     protected QTrackEvent()

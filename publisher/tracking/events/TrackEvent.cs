@@ -3,9 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// An event that contains its own JSON data or the data of a track call. Must not be used by several threads at the same time.
-/// </summary>
+/// <summary>An event created from JSON data or from a track call. Must not be used by several threads at the same time.</summary>
 public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {
     /// <summary>The members that a semi-structured event can have.</summary>

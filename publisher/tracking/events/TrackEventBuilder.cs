@@ -12,7 +12,7 @@ public partial class TrackEventBuilder
     private readonly string? _eventName;
     private readonly string? _eventVersion;
     private readonly SortedDictionary<string, object>? _data;
-    private bool _highPriority;
+    private bool _isHighPriority;
     private bool _isAutoCollected;
     private long? _clientDeviceTs;
 
@@ -31,6 +31,8 @@ public partial class TrackEventBuilder
             _eventNamespace = eventNamespace;
             _eventName = eventName;
             _eventVersion = eventVersion;
+
+            // The event's data is sent in this order, which differs from the ordinal one.
             _data = new SortedDictionary<string, object>(StringComparer.InvariantCulture);
         }
     }
@@ -44,7 +46,7 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder HighPriority()
     {
-        _highPriority = true;
+        _isHighPriority = true;
         return this;
     }
 
@@ -71,7 +73,7 @@ public partial class TrackEventBuilder
             Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + DictionaryToString(_data));
         }
 
-        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _highPriority)
+        return new TrackEvent(_eventNamespace, _eventName, _eventVersion, serializedData, _isHighPriority)
         {
             IsAutoCollected = _isAutoCollected,
         };

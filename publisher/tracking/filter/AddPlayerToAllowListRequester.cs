@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The server environment whose list of traced players is used.</summary>
+/// <summary>The server environment in which players are added to the allow list for event tracing.</summary>
 public enum AllowListEnvironment
 {
     Production = 0,

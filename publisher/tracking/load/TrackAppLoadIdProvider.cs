@@ -21,8 +21,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
     /// <summary>
-    /// The preference key for the latest warm ID, which the game receives when it is resumed. The value is deleted as soon as the events
-    /// about the ID have been logged.
+    /// The preference key for the latest app load ID created while the game was running ("warm ID"). Deleted once the events about the ID
+    /// have been logged.
     /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";
@@ -33,7 +33,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly TrackHooks _trackHooks = null!;
     private readonly DeviceInfoBase? _deviceInfo;
     private readonly string? _appVersion;
-    private readonly bool _initializeForServer;
+    private readonly bool _isRunningOnServer;
 
     // 0 until an ID has been created. Other threads read these fields without the lock.
     private long _currentAppLoadId;
@@ -62,7 +62,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _trackHooks = trackHooks!;
         _deviceInfo = deviceInfo;
         _appVersion = appVersion;
-        _initializeForServer = initializeForServer;
+        _isRunningOnServer = initializeForServer;
     }
 
     public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
@@ -125,11 +125,12 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
     private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
-        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
         _currentAppLoadId = id;
         _coldAppLoadId = id;
         _warmAppLoadIdCounter = 0;
 
+        // On the very first start, there is no previous ID, so the new one is used for both.
         var previousId = _prefs.GetLong(ColdIdKey, id);
         var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
@@ -164,7 +165,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
-        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
         _currentAppLoadId = id;
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);

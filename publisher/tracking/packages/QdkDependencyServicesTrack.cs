@@ -106,7 +106,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
             initializer.Get<TrackSettings>().PallixEnvironment));
     }
 
-    /// <summary>Creates a disk storage, or returns null if no folder is configured.</summary>
+    /// <summary>Creates storage on disk, or returns null if no folder is configured.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
         Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> createStorage)

@@ -16,7 +16,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
     /// <summary>Raised when a track call has been loaded from disk.</summary>
     public abstract event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
 
-    /// <summary>Raised after each attempt to send a batch, even if the batch must wait.</summary>
+    /// <summary>Raised after each attempt to send a batch. An attempt also counts as failed if the batch must wait.</summary>
     public abstract event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
 
     /// <summary>

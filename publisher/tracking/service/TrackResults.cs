@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A send key, which links a message to the clicks, visits and installations that result from it.</summary>
+/// <summary>
+/// The result of requesting a send key, which links a message to the clicks, visits and installations that result from it.
+/// </summary>
 public class SendKeyResult : Result
 {
     public SendKeyResult(string? sendKey) => SendKey = sendKey;
@@ -28,7 +30,7 @@ public class TrackMultiResult : Result
     public bool IsRetryable { get; }
 }
 
-/// <summary>Specifies how the server processes an application's events.</summary>
+/// <summary>The name of the analytics flow that processes an application's events, and whether it is a sandbox.</summary>
 public class AnalyticsFlowResult : Result
 {
     public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox)
@@ -92,7 +94,7 @@ public class LogEventsError(bool isRetryable)
 /// <summary>The error for a single event.</summary>
 public class TrackEventError
 {
-    /// <summary>The error shared by all events for which the response contains no details.</summary>
+    /// <summary>The error used for every event whose error details are missing in the response.</summary>
     public static readonly TrackEventError UnknownTrackEventError = new() { ErrorCode = -1, ErrorMsg = "unknown error" };
 
     public int ErrorCode { get; set; }

@@ -34,7 +34,10 @@ public partial class BatchedTrackSettings
             EnableQtrackTrace = enableQtrackTrace;
         }
 
-        /// <summary>Copies settings. The <see cref="BatcherSettings"/> objects are shared, not copied.</summary>
+        /// <summary>
+        /// Creates a builder that starts with the values of existing settings. The <see cref="BatcherSettings"/> objects are shared, not
+        /// copied.
+        /// </summary>
         public Builder(BatchedTrackSettings settings)
             : this(
                 settings.NormalPrioritySettings,

@@ -15,7 +15,7 @@ public partial class TrackServiceJson
         RequestAnalyticsFlow("/track/getSandboxAndAnalyticsFlow", appId);
 
     private static Task<AnalyticsFlowResult> CreateFlowError(string message) =>
-        Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(null, message)));
+        Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(error: null, message)));
 
     private Task<AnalyticsFlowResult> RequestAnalyticsFlow(string path, string? appId) => RunSafely(
         () =>
@@ -40,7 +40,7 @@ public partial class TrackServiceJson
 
         var data = CollectionsUtil.GetDictionaryOrDefault(response.ResponseValue!, TrackServiceConstants.Data);
         return new AnalyticsFlowResult(
-            CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
-            CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
+            CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, defaultValue: null),
+            CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, defaultValue: false));
     }
 }

@@ -141,7 +141,8 @@ public partial class TrackServiceJson
     }
 
     /// <summary>
-    /// Writes the request on a worker thread, and again if another player has signed in during that time. Then sends the request.
+    /// Writes the request on a worker thread, then sends it. If another player signs in while the request is being written, it is written
+    /// again for them.
     /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
@@ -237,6 +238,8 @@ public partial class TrackServiceJson
             case EventStructureType.Extension:
                 record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
+
+                // For a name of the form "type.name", the second part is also sent separately.
                 var nameParts = name.Split('.');
                 if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
@@ -273,8 +276,10 @@ public partial class TrackServiceJson
         }
         catch (Exception e)
         {
-            var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadableMessage, innerError);
+            const bool IsRetryable = false;
+            const bool IsResponseMissing = false;
+            var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
+            return Result<TResult, TError>.Error(createError(IsRetryable, IsResponseMissing), ResponseUnreadableMessage, innerError);
         }
     }
 }

@@ -34,7 +34,7 @@ public partial class TrackServiceJson
         });
 
     private static Task<TrackMultiResult> CreateMultiError(string message) =>
-        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false));
+        Task.FromResult(new TrackMultiResult(new ErrorInfo(error: null, message), isRetryable: false));
 
     private static TrackMultiResult ParseMultiResponse(ServiceClientResult<string> response)
     {
@@ -45,7 +45,7 @@ public partial class TrackServiceJson
 
         if (Json.Deserialize(response.ResponseValue) is not List<object?> results)
         {
-            return new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), isRetryable: false);
+            return new TrackMultiResult(new ErrorInfo(error: null, "Unexpected response."), isRetryable: false);
         }
 
         var callResults = results.ConvertAll(

@@ -144,7 +144,7 @@ public partial class TrackServiceJson : TrackServiceBase
         // BatchedTrackService has already reported its calls when they were logged.
         if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))
         {
-            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
+            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, count: 1);
         }
     }
 

@@ -242,7 +242,7 @@ public sealed class LayoutTests : IDisposable
                 rectangle.Object.SetActive(isOn);
                 break;
             case 9:
-                rectangle.Object.MoveTo(random.Next(3));
+                rectangle.Object.SetSiblingIndex(random.Next(3));
                 break;
             case 10:
                 rectangle.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";

@@ -40,8 +40,8 @@ public sealed class AdEventTests : IDisposable
     }
 
     /// <summary>
-    /// Logs and crash reports must show the ad slot, the place where it was shown and the result. The misspelled texts must stay as they
-    /// are.
+    /// Logs and crash reports must show the ad slot, the place where the ad was shown and the result. The spelling mistakes in the expected
+    /// texts are intended.
     /// </summary>
     [Fact]
     public void EachEventIsLoggedAndAddedToCrashReports()

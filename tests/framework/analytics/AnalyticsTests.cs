@@ -49,7 +49,7 @@ public sealed class AnalyticsTests : IDisposable
     private string[] SessionEvents =>
         [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
-    /// <summary>The advertising IDs that the game has sent, one for each login.</summary>
+    /// <summary>The advertising IDs that the game has sent, one for each login, in alphabetical order.</summary>
     private string[] ReportedAdvertisingIds =>
     [
         .. ReceivedRecords
@@ -129,7 +129,8 @@ public sealed class AnalyticsTests : IDisposable
     public void AnEventWithAReservedParameterIsNotSent()
     {
         StartGame();
-        VA.TrackEvent("reserved", new Dictionary<string, string?> { ["t"] = "mine" });
+        const string reservedParameter = "t";
+        VA.TrackEvent("reserved", new Dictionary<string, string?> { [reservedParameter] = "mine" });
         VA.TrackEvent("moo", null);
         WaitFor(() => CollectedEvents.Contains("moo"));
         Assert.DoesNotContain("reserved", CollectedEvents);
@@ -201,6 +202,8 @@ public sealed class AnalyticsTests : IDisposable
     {
         StartGame();
         WaitFor(() => PlatformServices.Attribution.GetId().Length > 0);
+
+        // A 32-bit floating-point number could not store these cents.
         const int revenueInCents = 13_107_201;
         Analytics.TrackRevenue(revenueInCents, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
         Analytics.TrackEvent("event-tutorial-complete");
@@ -221,6 +224,8 @@ public sealed class AnalyticsTests : IDisposable
         VA.TrackEvent("before deletion", null);
         Analytics.DestroyAnalyticsData();
         VA.TrackEvent("after deletion", null);
+
+        // After such a long pause, a new session would normally start and send events.
         _host.PauseFor(TimeSpan.FromHours(1));
         _host.Run(1);
         WaitFor(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);

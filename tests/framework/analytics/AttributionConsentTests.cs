@@ -126,7 +126,9 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 
-    /// <summary>Initialises the consent for attribution and returns whether it is known after the decision.</summary>
+    /// <summary>
+    /// Initialises the consent for the attribution provider, makes the decision and returns whether the consent is resolved afterwards.
+    /// </summary>
     private static bool InitializeConsent(IComplianceAdapter adapter, Action makeDecision)
     {
         ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(adapter)));

@@ -53,7 +53,7 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsThatWereNotAcceptedAreSentAgain()
     {
-        _collector.GetResponse = static name => name == "b" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        _collector.GetResponse = static name => name == "b" ? CollectorResponse.Accept : CollectorResponse.Unreachable;
         SendEvents("a", "b");
         WaitFor(() => _collector.ReceivedEvents.Count == 2);
         SendEvents("c");
@@ -62,7 +62,7 @@ public sealed class BufferTests : NetworkTest
 
         // Stored events are not sent before the first new event.
         _collector.ReceivedEvents.Clear();
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         Host.Run(0.1);
         Assert.Empty(_collector.ReceivedEvents);
         SendEvents("d");
@@ -120,7 +120,7 @@ public sealed class BufferTests : NetworkTest
     [InlineData(true, "committing")]
     public void AnEventIsWrittenOnceWhenALockedDatabaseIsReleased(bool isReadLock, string failedStep)
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         RestartBuffer();
         using (var otherProgram = OpenDatabase())
         {
@@ -175,11 +175,13 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("a");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         using var otherProgram = OpenDatabase();
         using var writeTransaction = otherProgram.BeginTransaction();
+
+        // Each attempt to write waits one second for the lock, so 20 attempts would take too long.
         SendEvents([.. Enumerable.Range(0, 20).Select(static index => $"{index}")]);
         _buffer.DeleteDatabaseOnClose();
         _buffer.DestroyBuffer();
@@ -190,12 +192,14 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void ADamagedPageLosesOnlyItsOwnEvents()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents([.. Enumerable.Range(0, 300).Select(static index => $"{index}")]);
         WaitFor(() => _collector.ReceivedEvents.Contains("0"));
         RestartBuffer(DamageMiddlePage);
 
         SendEvents("new");
+
+        // Two events were received before the restart.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
         RestartBuffer();
         var remainingEvents = ReadStoredEventNames();
@@ -213,17 +217,16 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// The first batch contains the events "a" and "b", which are not accepted. The collector then receives either the next event or "a"
-    /// again.
+    /// The first batch contains the events "a" and "b", which are not accepted. If the collector has rejected them, the next event follows.
+    /// Otherwise, "a" is sent again.
     /// </summary>
     [Theory]
-    [InlineData(nameof(FakeCollector.Response.Reject), true)]
-    [InlineData(nameof(FakeCollector.Response.Unreachable), false)]
-    [InlineData(nameof(FakeCollector.Response.Throw), false)]
-    public void OnlyRejectedEventsLetLaterOnesPass(string responseToFirstBatch, bool areLaterEventsSent)
+    [InlineData(CollectorResponse.Reject, true)]
+    [InlineData(CollectorResponse.Unreachable, false)]
+    [InlineData(CollectorResponse.Throw, false)]
+    public void OnlyRejectedEventsLetLaterOnesPass(CollectorResponse responseToFirstBatch, bool areLaterEventsSent)
     {
-        var firstResponse = Enum.Parse<FakeCollector.Response>(responseToFirstBatch);
-        _collector.GetResponse = name => name is "a" or "b" ? firstResponse : FakeCollector.Response.Accept;
+        _collector.GetResponse = name => name is "a" or "b" ? responseToFirstBatch : CollectorResponse.Accept;
         SendEvents("a", "b", "c");
         WaitFor(() => _collector.ReceivedEvents.Count >= 3);
         Assert.Equal(areLaterEventsSent ? "c" : "a", _collector.ReceivedEvents[2]);
@@ -234,8 +237,8 @@ public sealed class BufferTests : NetworkTest
     {
         // The collector rejects the event "a" until it has accepted the event "b".
         _collector.GetResponse = name => name == "a" && !_collector.AcceptedEvents.Contains("b")
-            ? FakeCollector.Response.Reject
-            : FakeCollector.Response.Accept;
+            ? CollectorResponse.Reject
+            : CollectorResponse.Accept;
         SendEvents("a");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         SendEvents("b");
@@ -267,7 +270,7 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void EventsAreEncryptedOnTheDisk()
     {
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("tomato");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         RestartBuffer();
@@ -294,7 +297,7 @@ public sealed class BufferTests : NetworkTest
             RestartBuffer(() => File.WriteAllText(oldFile, string.Join('\n', lines)));
         }
 
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         SendEvents("new");
         WaitFor(() => _collector.ReceivedEvents.Count > 0);
         var isCompletelyImported = new FileInfo(oldFile).Length == 0;
@@ -302,6 +305,8 @@ public sealed class BufferTests : NetworkTest
 
         RestartBuffer();
         SendEvents("newer");
+
+        // Two events were received before the restart.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
         Assert.Equal(0, new FileInfo(oldFile).Length);
         RestartBuffer();
@@ -335,7 +340,7 @@ public sealed class BufferTests : NetworkTest
     public void TheSynchronousBufferSendsStoredEventsAfterARestart()
     {
         var bufferFile = Path.Combine(Host.DataFolder, "simple");
-        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        _collector.GetResponse = static _ => CollectorResponse.NoResponse;
         var buffer = new BufferSync("simple", _config, null!, _collector);
         buffer.Send(CreateEvent("a"));
         buffer.Send(CreateEvent("b"));
@@ -343,7 +348,7 @@ public sealed class BufferTests : NetworkTest
 
         File.AppendAllText(bufferFile, "This line is not an event.\n");
         _collector.ReceivedEvents.Clear();
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         buffer = new BufferSync("simple", _config, null!, _collector);
         Assert.Equal(["a", "b"], _collector.ReceivedEvents);
         Assert.False(buffer.HasPendingEvents());
@@ -362,7 +367,7 @@ public sealed class BufferTests : NetworkTest
         var bufferFile = Path.Combine(Host.DataFolder, "older");
 
         // The connection breaks after the first event.
-        _collector.GetResponse = static name => name == "a" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        _collector.GetResponse = static name => name == "a" ? CollectorResponse.Accept : CollectorResponse.Unreachable;
         var buffer = CreateBuffer();
         buffer.Send(CreateEvent("a"));
         buffer.Send(CreateEvent("b"));
@@ -375,7 +380,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal("0", storedEvents[0].p![VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline]);
 
         File.WriteAllText(bufferFile, $"This line is not an event.\n{File.ReadAllText(bufferFile)}");
-        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        _collector.GetResponse = static _ => CollectorResponse.Accept;
         buffer = CreateBuffer();
         buffer.KickQueue();
         WaitFor(() => _collector.AcceptedEvents.Count == 4 && !buffer.HasPendingEvents());
@@ -387,7 +392,7 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// Version 8.3.1 stored large numbers of these events. This buffer deletes them, but only when it is used for the first time.
+    /// Version 8.3.1 of the game stored large numbers of asset events. The buffer deletes them when it is used for the first time.
     /// </summary>
     [Fact]
     public void OldAssetEventsAreDeletedOnce()

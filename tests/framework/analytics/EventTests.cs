@@ -35,7 +35,7 @@ public sealed class EventTests : IDisposable
         Assert.Equal(json, Event.FromJson(json)!.ToJson());
     }
 
-    /// <summary>The additions are also written into the caller's dictionary.</summary>
+    /// <summary>Additions are values that the game adds to each event. They are also written into the caller's dictionary.</summary>
     [Fact]
     public void TheCallersParametersTakePrecedenceOverAdditions()
     {
@@ -86,7 +86,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void StoredValuesAreSigned()
+    public void ValuesAreStoredWithASignatureAndACopy()
     {
         var file = new DictionaryFile("values");
         file.SetBool("installSent", true, persist: true);
@@ -95,6 +95,8 @@ public sealed class EventTests : IDisposable
         var reopenedFile = new DictionaryFile("values");
         Assert.True(reopenedFile.GetBool("installSent", defaultValue: false));
         Assert.Equal(0.5f, reopenedFile.GetFloat("half", defaultValue: 0));
+
+        // The values can be recovered from the temporary files if the others are damaged.
         Assert.Equal(
             ["values", "values.signature", "values.signature.tmp", "values.tmp"],
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));

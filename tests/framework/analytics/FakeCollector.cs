@@ -4,27 +4,27 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Framework.Tests.Analytics;
 
+public enum CollectorResponse
+{
+    Accept,
+    Reject,
+    Unreachable,
+    Throw,
+    NoResponse,
+}
+
 /// <summary>Simulates the event collector. Tests choose the response to each event.</summary>
 internal sealed class FakeCollector : IHttpAdapter, IRejectionReporter
 {
     public event Action<long>? OnRejected;
-
-    public enum Response
-    {
-        Accept,
-        Reject,
-        Unreachable,
-        Throw,
-        NoResponse,
-    }
 
     /// <summary>The names of all received events, including rejected ones.</summary>
     public List<string> ReceivedEvents { get; } = [];
 
     public List<string> AcceptedEvents { get; } = [];
 
-    /// <summary>Returns the response to the event with the given name.</summary>
-    public Func<string, Response> GetResponse { get; set; } = static _ => Response.Accept;
+    /// <summary>Receives the name of an event and returns the response to it.</summary>
+    public Func<string, CollectorResponse> GetResponse { get; set; } = static _ => CollectorResponse.Accept;
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
     {
@@ -32,18 +32,18 @@ internal sealed class FakeCollector : IHttpAdapter, IRejectionReporter
         ReceivedEvents.Add(name);
         switch (GetResponse(name))
         {
-            case Response.Accept:
+            case CollectorResponse.Accept:
                 AcceptedEvents.Add(name);
                 onSuccess(uid);
                 break;
-            case Response.Reject:
+            case CollectorResponse.Reject:
                 OnRejected?.Invoke(uid);
                 onFailure(uid);
                 break;
-            case Response.Unreachable:
+            case CollectorResponse.Unreachable:
                 onFailure(uid);
                 break;
-            case Response.Throw:
+            case CollectorResponse.Throw:
                 throw new InvalidOperationException("The barn door is stuck.");
         }
     }

@@ -103,7 +103,7 @@ public sealed class ExperimentTests : BackendTest
     }
 
     [Fact]
-    public void AFailingCallbackDoesNotBlockTheFetch()
+    public void AFailingCallbackDoesNotAffectOtherCallers()
     {
         SetExperiment("""{"price":3}""");
         var fetch = CreateFetch();

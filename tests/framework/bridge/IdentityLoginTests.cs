@@ -1,5 +1,4 @@
 using Backend;
-using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -7,7 +6,6 @@ using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
-using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
@@ -33,6 +31,8 @@ public sealed class IdentityLoginTests : SignInTest
         Assert.True(WaitForLogin().IsSuccessful);
         var playerId = AccountPlayerId;
         Assert.Equal(playerId, SessionPlayerId);
+
+        // The identity service needs no token from the studio.
         Assert.DoesNotContain("/get-auth-token", TakeRequestedPaths());
 
         // If the stored token cannot be renewed, the player signs in again with the credentials of the installation.
@@ -76,6 +76,8 @@ public sealed class IdentityLoginTests : SignInTest
     {
         MarkAsIdentityUser();
         Assert.True(WaitForLogin().IsSuccessful);
+
+        // After a session has expired, Login sends its requests even if the player has been signed in again.
         SessionClient.RaiseSessionExpired();
         Assert.True(WaitForLogin().IsSuccessful);
         AddFault(FaultKind.Refusing, address: "");
@@ -205,6 +207,8 @@ public sealed class IdentityLoginTests : SignInTest
         const string oldId = "7";
         var storage = GetService<IPersistencyService>();
         storage.SetString(QidKey, oldId, flush: true);
+
+        // The automatic login at the start fails, so the old ID is used at first.
         AddFault(FaultKind.Refusing, address: "");
         StartSignInService();
         var qidService = GetService<IQidService>();
@@ -225,14 +229,18 @@ public sealed class IdentityLoginTests : SignInTest
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
 
+        // Repeated requests return the new ID without reporting another change.
         var newId = $"{AccountPlayerId}";
-        Assert.Equal([newId, newId], [WaitFor(qidService.GetAsync()), WaitFor(qidService.GetAsync())]);
+        Assert.Equal(newId, WaitFor(qidService.GetAsync()));
+        Assert.Equal(newId, WaitFor(qidService.GetAsync()));
         Assert.Equal([(oldId, newId)], idChanges);
 
         // The new ID is stored only after all listeners have been notified.
         Assert.Equal(oldId, storedIdDuringChange);
         Assert.Equal(oldId, previousIdDuringChange);
         Assert.Equal(newId, StoredQid);
+
+        // The ID comes from the account, so the game does not request it separately.
         Assert.DoesNotContain("/qids/map", TakeRequestedPaths());
     }
 

@@ -2,13 +2,11 @@ using Backend;
 using Nexo;
 using Quenza.Core.Util;
 using Quenza.Authentication;
-using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
-using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
@@ -60,21 +58,36 @@ public sealed class LoginTests : SignInTest
 
     [Theory]
     [MemberData(nameof(FailureCases))]
-    public void EveryFailedLoginIsReported(string failingPath, FaultKind fault)
+    public void AFailedLoginIsReportedAndCanBeRepeated(string failingPath, FaultKind fault)
     {
         AddFault(fault, failingPath);
         Assert.False(WaitForLogin(advancesClock: fault == FaultKind.Silent).IsSuccessful);
         Assert.Equal(LoginError.Unknown, Qdk.LastLoginError);
         Assert.False(Qdk.IsLoggedIn);
 
-        // Callers who accept a known failure are notified at once. The others are notified at the end of the next login, whoever starts it.
-        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: true));
-        bool? isNextLoginSuccessful = null;
-        Assert.False(Qdk.WhenLoggedIn(
-            result => isNextLoginSuccessful = result.IsSuccessful, invokeImmediatelyOnPreviousLoginError: false));
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
         Assert.Null(Qdk.LastLoginError);
+    }
+
+    [Theory]
+    [MemberData(nameof(FailureCases))]
+    public void AfterAFailureCallersReceiveItsErrorOrWaitForTheNextLogin(string failingPath, FaultKind fault)
+    {
+        AddFault(fault, failingPath);
+        Assert.False(WaitForLogin(advancesClock: fault == FaultKind.Silent).IsSuccessful);
+
+        var isFailureReported = Qdk.WhenLoggedIn(
+            static result => Assert.False(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: true);
+        Assert.True(isFailureReported);
+
+        bool? isNextLoginSuccessful = null;
+        var isNextLoginRunning = Qdk.WhenLoggedIn(
+            result => isNextLoginSuccessful = result.IsSuccessful, invokeImmediatelyOnPreviousLoginError: false);
+        Assert.False(isNextLoginRunning);
+
+        Backend.Faults.Clear();
+        Assert.True(WaitForLogin().IsSuccessful);
         Assert.True(isNextLoginSuccessful);
     }
 
@@ -116,7 +129,7 @@ public sealed class LoginTests : SignInTest
     }
 
     [Fact]
-    public void AnExpiredSessionIsRenewedByOneLogin()
+    public void AnExpiredSessionIsRenewedWithTheSameTokensWhileTheyAreValid()
     {
         WaitForLogin();
         _ = TakeRequestedPaths();

@@ -76,6 +76,8 @@ public sealed class MigrationTests : BackendTest
         StartMigration();
         WaitFor(() => !Migrator.ShouldUseLegacyFlow);
         Assert.True(Migrator.IsQIdentityUser);
+
+        // There was no login to migrate.
         Assert.False(Migrator.IsExecuted);
     }
 

@@ -11,7 +11,7 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>Tests how the game receives the publisher's ID of the player, which is called QID.</summary>
+/// <summary>Tests how the game receives the publisher's ID for the player (QID).</summary>
 public sealed class PlayerIdTests : BackendTest
 {
     private static IQidService QidService => ServiceUtils.LoadDependency<IQidService, QidService>();
@@ -54,7 +54,7 @@ public sealed class PlayerIdTests : BackendTest
         Assert.True(expectedLogMessage == null || Console.Contains(expectedLogMessage));
     }
 
-    /// <summary>Normal requests time out after 3 seconds, and insistent ones after 20 seconds.</summary>
+    /// <summary>A normal request times out after 3 seconds. An insistent request has 20 seconds.</summary>
     [Fact]
     public void LocationRequestsEndAfterTheirTimeout()
     {

@@ -31,13 +31,20 @@ public sealed class QdkServiceTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLog _console = new();
 
+    public enum PauseReason
+    {
+        MachineSlept,
+        WindowsMinimized,
+        AdvertisementShown,
+    }
+
     /// <summary>Uses the log on the main thread first, before a thread that an earlier test has left running can use it.</summary>
     public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheContainerHoldsTheRealClients()
+    public void TheContainerProvidesTheServicesAndSettingsOfTheGame()
     {
         var qdkService = StartService();
         var container = qdkService.Qdk!;
@@ -84,26 +91,27 @@ public sealed class QdkServiceTests : IDisposable
     }
 
     [Theory]
-    [InlineData("The machine slept.")]
-    [InlineData("All windows were minimised.")]
-    [InlineData("An advertisement was shown.")]
-    public void AGameThatResumesInTheBackgroundIsNotPlayed(string reasonForPause) => AssertIsPlayedOnlyWithFocus(() =>
+    [InlineData(PauseReason.MachineSlept)]
+    [InlineData(PauseReason.WindowsMinimized)]
+    [InlineData(PauseReason.AdvertisementShown)]
+    public void AGameThatResumesInTheBackgroundIsNotPlayed(PauseReason pauseReason) => AssertIsPlayedOnlyWithFocus(() =>
     {
-        var isAdvertisement = reasonForPause == "An advertisement was shown.";
-        var overlay = isAdvertisement ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
+        var advertisement = pauseReason == PauseReason.AdvertisementShown
+            ? Overlay.Show(static _ => SceneObject.Create("advertisement"))
+            : null;
         _host.RunFrames(2);
         GameLoop.SetFocus(hasFocus: false);
-        switch (reasonForPause)
+        switch (pauseReason)
         {
-            case "The machine slept.":
+            case PauseReason.MachineSlept:
                 GameLoop.ApplyMissedPause(_host.Now);
                 break;
-            case "All windows were minimised.":
+            case PauseReason.WindowsMinimized:
                 _host.PauseFor(TimeSpan.FromMinutes(1));
                 break;
         }
 
-        overlay?.Close();
+        advertisement?.Close();
     });
 
     [Theory]
@@ -178,7 +186,10 @@ public sealed class QdkServiceTests : IDisposable
     private static string? GetAppIdOfSdk() =>
         ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId;
 
-    /// <summary>Starts the SDK and runs the action, during which the window must lose the focus.</summary>
+    /// <summary>
+    /// Starts the SDK and runs an action that takes the focus from the window. Checks that the game counts as played only after the window
+    /// has the focus again.
+    /// </summary>
     private void AssertIsPlayedOnlyWithFocus(Action loseFocus)
     {
         var isPlayed = true;

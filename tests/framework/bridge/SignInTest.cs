@@ -2,7 +2,6 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Services.Qdk;
-using Xunit;
 using Assert = Xunit.Assert;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
@@ -24,7 +23,7 @@ public abstract class SignInTest : BackendTest
     protected void CreateAnonymousAccount() =>
         Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
 
-    /// <summary>Returns the result of the running login. Starts another login if the last one has failed.</summary>
+    /// <summary>Waits for the current login and returns its result. If the last login has failed, a new one is started first.</summary>
     /// <param name="advancesClock">Whether to advance the clock until the requests time out.</param>
     protected Result<LoginError> WaitForLogin(bool advancesClock = false)
     {

@@ -10,36 +10,22 @@ namespace Framework.Tests.Compliance;
 public sealed class AgeGateTests : ComplianceTest
 {
     private const string TooYoungMessage = "We're Sorry";
+    private const string ValidAgeRanges = "[[0,12],[13,15],[16,17],[18,null]]";
 
     public AgeGateTests()
     {
         SetExperiment("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
-        ConfigureAgeGate("[[0,12],[13,15],[16,17],[18,null]]");
+        ConfigureAgeGate(ValidAgeRanges);
     }
 
-    /// <summary>The age gate offers its default age ranges if the settings are damaged or missing.</summary>
+    [Fact]
+    public void AChildCanCorrectTheirAgeAfterTheCooldown() => AssertAgeCanBeCorrected(ValidAgeRanges);
+
     [Theory]
-    [InlineData("[[0,12],[13,15],[16,17],[18,null]]")]
     [InlineData("[[0,12],[\"x\",15],[18,null]]")]
     [InlineData("nonsense")]
     [InlineData(null)]
-    public void AChildCanCorrectTheirAgeAfterTheCooldown(string? ageRanges)
-    {
-        ConfigureAgeGate(ageRanges);
-        StartCompliance();
-        AcceptTermsDialog();
-        Assert.False(Compliance.IsAllResolved);
-        ChooseAge("0-12");
-        WaitFor(() => IsTextVisible(TooYoungMessage));
-        Assert.False(IsTextVisible("UPDATE AGE"));
-
-        Host.PauseFor(TimeSpan.FromDays(2));
-        Tap("UPDATE AGE");
-        ChooseAge("18+");
-        WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => Storage.GetBool("ukaadc_age_synced", false));
-        Assert.True(Compliance.IsAgeGateVerified);
-    }
+    public void TheAgeGateHasDefaultAgeRangesIfItsSettingsAreDamagedOrMissing(string? ageRanges) => AssertAgeCanBeCorrected(ageRanges);
 
     [Fact]
     public void AChildIsBlockedEvenAfterAnOfflineRestart()
@@ -137,6 +123,25 @@ public sealed class AgeGateTests : ComplianceTest
     {
         Tap(ageRange);
         Tap("CONTINUE");
+    }
+
+    /// <summary>Checks that a player who has entered the age of a child can correct it after the cooldown.</summary>
+    private void AssertAgeCanBeCorrected(string? ageRanges)
+    {
+        ConfigureAgeGate(ageRanges);
+        StartCompliance();
+        AcceptTermsDialog();
+        Assert.False(Compliance.IsAllResolved);
+        ChooseAge("0-12");
+        WaitFor(() => IsTextVisible(TooYoungMessage));
+        Assert.False(IsTextVisible("UPDATE AGE"));
+
+        Host.PauseFor(TimeSpan.FromDays(2));
+        Tap("UPDATE AGE");
+        ChooseAge("18+");
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => Storage.GetBool("ukaadc_age_synced", false));
+        Assert.True(Compliance.IsAgeGateVerified);
     }
 
     private void DeleteAccountAtAgeGate(FaultKind fault)

@@ -53,7 +53,11 @@ public sealed class AttributionTests : IDisposable
         _service.SendAttributionEvent("event-tutorial-complete", parameters: null);
         _service.SendAttributionEvent("event-without-value", parameters: null);
         Assert.Equal([0, FirstPurchaseValue], _platform.ConversionValues);
-        Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _analytics.EventValues[^1], StringComparison.Ordinal);
+
+        // The event contains the error, the current value and the remaining time in seconds.
+        const int secondsPerDay = 86400;
+        Assert.StartsWith(
+            $"method_updatecv fail cv_lower {FirstPurchaseValue} {secondsPerDay} ", _analytics.EventValues[^1], StringComparison.Ordinal);
 
         _host.Now += TimeSpan.FromDays(1);
         StartService();
@@ -121,7 +125,7 @@ public sealed class AttributionTests : IDisposable
 
     private sealed class RecordingAnalytics : FakeAnalytics
     {
-        /// <summary>The values of each tracked event.</summary>
+        /// <summary>The values of each tracked event, separated by spaces.</summary>
         public List<string> EventValues { get; } = [];
 
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>

@@ -10,13 +10,13 @@ public sealed class BrokenAdapterTests : ComplianceTest
 
     public BrokenAdapterTests() => ComplianceFactory.Provider = _factory;
 
-    /// <summary>The video notice throws an exception at one step of the start, or does not respond until its timeout.</summary>
+    /// <summary>The start waits a little more than ten seconds for the video notice, and then continues without it.</summary>
     [Theory]
-    [InlineData("initialize", 1)]
-    [InlineData("silent", 12)]
-    [InlineData("run", 1)]
-    [InlineData("synchronize", 1)]
-    public void ABrokenOptionalAdapterDoesNotBlockTheStart(string fault, double secondsToWait)
+    [InlineData(VideoNoticeFault.InitializationThrows, 1)]
+    [InlineData(VideoNoticeFault.InitializationNeverEnds, 12)]
+    [InlineData(VideoNoticeFault.DialogThrows, 1)]
+    [InlineData(VideoNoticeFault.SynchronizationThrows, 1)]
+    public void ABrokenOptionalAdapterDoesNotBlockTheStart(VideoNoticeFault fault, double secondsToWait)
     {
         _factory.VideoNoticeFault = fault;
         StartCompliance();
@@ -26,11 +26,11 @@ public sealed class BrokenAdapterTests : ComplianceTest
         Assert.False(Storage.HasKey("vppa_accepted_time"));
 
         var isInitializationErrorLogged = Console.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ");
-        Assert.Equal(fault == "initialize", isInitializationErrorLogged);
+        Assert.Equal(fault == VideoNoticeFault.InitializationThrows, isInitializationErrorLogged);
 
-        // All other adapters were resolved long before the timeout of the silent one.
+        // All other adapters were resolved long before the timeout of the initialisation.
         var isRepeatedEventLogged = Console.Contains("All already resolved. Cannot invoke OnAllResolved event twice.");
-        Assert.Equal(fault == "silent", isRepeatedEventLogged);
+        Assert.Equal(fault == VideoNoticeFault.InitializationNeverEnds, isRepeatedEventLogged);
     }
 
     [Fact]

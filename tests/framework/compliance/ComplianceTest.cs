@@ -68,6 +68,13 @@ public abstract class ComplianceTest : BackendTest
     /// <summary>Accepts the terms of service in the first dialog of a new player, or in the dialog about changed terms.</summary>
     protected void AcceptTermsDialog() => Tap("ACCEPT");
 
+    /// <summary>Opens the dialog about the sale of data from the privacy settings, and taps the switch in this dialog.</summary>
+    protected void TapDataSaleSwitch()
+    {
+        Tap("DO NOT SELL");
+        Tap("Do not sell");
+    }
+
     /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {

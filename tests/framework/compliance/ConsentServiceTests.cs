@@ -72,6 +72,7 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.Equal([CMPFeatures.Usercentrics], allowedFeatures.Select(static feature => feature.Feature));
     }
 
+    /// <summary>Without a stored consent, the service waits ten seconds for the platform.</summary>
     [Fact]
     public void ALateResponseIsStoredWithoutASecondCallback()
     {
@@ -83,7 +84,7 @@ public sealed class ConsentServiceTests : IDisposable
         _host.Run(10.1);
         Assert.Equal([false, false], _reportedResults);
 
-        var firebaseConsent = new ServiceConsent("42vRvlulK96R-F", true, "Firebase", false);
+        var firebaseConsent = new ServiceConsent("42vRvlulK96R-F", Status: true, "Firebase", IsEssential: false);
         platform.CompleteInitialization(new ConsentReadyStatus(false, [firebaseConsent]));
         Assert.Equal([false, false], _reportedResults);
         Assert.Contains("\"feature\":2,\"status\":true", Preferences.GetText(FeaturesKey), StringComparison.Ordinal);
@@ -106,7 +107,10 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.Equal([false, secondOutcome == ConsentPlatformOutcome.Ready], _reportedResults);
     }
 
-    /// <summary>The consent string contains the player's decisions. The service checks six times whether the platform has one.</summary>
+    /// <summary>
+    /// The consent string contains the player's decisions. The service checks whether the platform has one, and repeats the check five
+    /// times, once per second.
+    /// </summary>
     [Fact]
     public void AMissingConsentStringIsReportedAfterAllChecks()
     {
@@ -170,7 +174,7 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.Null(StartService().GetFeatureAvailabilityData());
     }
 
-    /// <summary>Starts the service, or the given one, as after a restart of the game.</summary>
+    /// <summary>Starts the given service, or a new one if it is null, as if the game had just restarted.</summary>
     internal static CMPService StartService(CMPService? service = null)
     {
         ServiceLocator.Instance.Destroy();

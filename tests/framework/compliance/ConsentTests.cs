@@ -148,8 +148,7 @@ public sealed class ConsentTests : ComplianceTest
         void ToggleDataSale()
         {
             Compliance.ShowPrivacySettingsDialog();
-            Tap("DO NOT SELL");
-            Tap("Do not sell");
+            TapDataSaleSwitch();
 
             // Close the dialog and the settings.
             Host.PressKeys(Key.Escape);
@@ -159,7 +158,7 @@ public sealed class ConsentTests : ComplianceTest
         }
     }
 
-    /// <summary>Starts the game for a player whom the consent platform asks for consent.</summary>
+    /// <summary>Starts the game for a player who still has to decide, so that the consent platform opens.</summary>
     private void OpenConsentPlatform()
     {
         RequireConsent(usesConsentPlatform: true);

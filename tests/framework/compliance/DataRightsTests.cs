@@ -128,7 +128,7 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     [Fact]
-    public void TheSettingsOpenDuringAnotherFetch()
+    public void TheSettingsOpenWhileExperimentsAreBeingFetched()
     {
         StartCompliance();
         AcceptTermsDialog();
@@ -167,8 +167,9 @@ public sealed class DataRightsTests : ComplianceTest
         OpenSettings();
         var userId = UserId;
         var farms = Backend.Records<string>("farms");
-        farms.Set("11", "a farm", "11");
-        StoreAccount(11);
+        const int accountId = 11;
+        farms.Set($"{accountId}", "a farm", owner: $"{accountId}");
+        StoreAccount(accountId);
         KillGameDuringDeletion();
         StartCompliance(() => _deletionCount++);
         WaitFor(() => IsTextVisible(GoodbyeText));
@@ -230,8 +231,8 @@ public sealed class DataRightsTests : ComplianceTest
 
         // The player has switched to another account since the e-mail choices were made.
         Storage.SetString("quenza_qid", "7", flush: true);
-        emailChoices.Set("1", "none", "7");
-        emailChoices.Set("2", "none", $"{Backend.Records<long>("studio players").Find(userId)}");
+        emailChoices.Set("1", "none", owner: "7");
+        emailChoices.Set("2", "none", owner: $"{Backend.Records<long>("studio players").Find(userId)}");
         RequestDeletion();
         WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
@@ -271,7 +272,7 @@ public sealed class DataRightsTests : ComplianceTest
         var farms = Backend.Records<string>("farms");
         for (var id = 11; id <= 14; id++)
         {
-            farms.Set($"{id}", "a farm", $"{id}");
+            farms.Set($"{id}", "a farm", owner: $"{id}");
             StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
@@ -347,7 +348,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
     }
 
-    /// <summary>Requests an e-mail with the player's data, which must be confirmed with a code from another e-mail.</summary>
+    /// <summary>Requests the player's data by e-mail. The player must confirm this with a code from a separate e-mail.</summary>
     private void RequestData(string emailAddress)
     {
         Tap("ACCESS MY DATA");
@@ -384,8 +385,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
 
         Compliance.ShowPrivacySettingsDialog();
-        Tap("DO NOT SELL");
-        Tap("Do not sell");
+        TapDataSaleSwitch();
         CloseSettings();
         WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
     }

@@ -3,19 +3,26 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Creates a compliance service with faulty parts.</summary>
+/// <summary>The ways in which the video notice can fail.</summary>
+public enum VideoNoticeFault
+{
+    None,
+    InitializationThrows,
+    InitializationNeverEnds,
+    DialogThrows,
+    SynchronizationThrows,
+    NeverResolves,
+}
+
+/// <summary>Creates a compliance service whose video notice or dialogs fail.</summary>
 internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 {
-    /// <summary>
-    /// The step at which the video notice throws an exception: "initialize", "run" or "synchronize". With "silent" its initialisation never
-    /// ends, with "idle" it is never resolved, and null creates a working notice.
-    /// </summary>
-    public string? VideoNoticeFault { get; set; }
+    public VideoNoticeFault VideoNoticeFault { get; set; }
 
     public bool AreDialogsBroken { get; set; }
 
     public override IVPPAAdapter CreateVPPAAdapter() =>
-        VideoNoticeFault == null ? base.CreateVPPAAdapter() : new FaultyVideoNotice(VideoNoticeFault);
+        VideoNoticeFault == VideoNoticeFault.None ? base.CreateVPPAAdapter() : new FaultyVideoNotice(VideoNoticeFault);
 
     public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
         new FaultyLocalization(this, serviceProvider, platformLayer);
@@ -54,7 +61,7 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
         public void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values) => _texts.Extend(name, values);
     }
 
-    private sealed class FaultyVideoNotice(string fault) : InteractiveComplianceAdapterAbstract, IVPPAAdapter
+    private sealed class FaultyVideoNotice(VideoNoticeFault fault) : InteractiveComplianceAdapterAbstract, IVPPAAdapter
     {
         public bool IsAccepted => false;
 
@@ -64,22 +71,23 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 
         public override void Initialize(Action<bool>? onComplete)
         {
-            ThrowIfFaulty("initialize");
-            if (fault != "silent")
+            ThrowIf(VideoNoticeFault.InitializationThrows);
+            if (fault != VideoNoticeFault.InitializationNeverEnds)
             {
                 DoCompleteInitialization(isSuccess: true, onComplete);
             }
         }
 
-        public override bool ShouldInteractOnBoot() => fault == "run";
+        public override bool ShouldInteractOnBoot() => fault == VideoNoticeFault.DialogThrows;
 
         public override void OnPostDependenciesResolve() => DoResolve();
 
-        public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => ThrowIfFaulty("run");
+        public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => ThrowIf(VideoNoticeFault.DialogThrows);
 
         public override bool WhenResolved(Action onComplete)
         {
-            if (fault == "synchronize")
+            // Only a resolved adapter is synchronised.
+            if (fault == VideoNoticeFault.SynchronizationThrows)
             {
                 DoResolve();
             }
@@ -89,15 +97,15 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 
         public override bool ShouldSynchronize()
         {
-            ThrowIfFaulty("synchronize");
+            ThrowIf(VideoNoticeFault.SynchronizationThrows);
             return false;
         }
 
         public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(false);
 
-        private void ThrowIfFaulty(string step)
+        private void ThrowIf(VideoNoticeFault possibleFault)
         {
-            if (step == fault)
+            if (fault == possibleFault)
             {
                 throw new InvalidOperationException("The barn door is stuck.");
             }

@@ -38,6 +38,8 @@ public sealed class PrefetchTests : BackendTest
         prefetchService.RegisterAttributeCallback(static _ => throw new InvalidOperationException("The barn door is stuck."));
         prefetchService.RegisterAttributeCallback(attributes => attributeCounts.Add(attributes.Count));
         WaitFor(() => !prefetchService.InProgress);
+
+        // No callback has added an attribute.
         Assert.Equal([0], attributeCounts);
     }
 

@@ -123,6 +123,7 @@ public sealed class TermsTests : ComplianceTest
         }
     }
 
+    /// <summary>Servers have three seconds to respond if the player has accepted the terms before.</summary>
     [Fact]
     public void SilentServersDelayTheStartOnlyBriefly()
     {
@@ -136,6 +137,7 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAllResolved);
     }
 
+    /// <summary>Servers have ten seconds to respond at the first start.</summary>
     [Fact]
     public void SilentServersHaveMoreTimeAtTheFirstStart()
     {

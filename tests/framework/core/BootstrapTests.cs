@@ -30,7 +30,7 @@ public sealed class BootstrapTests : IDisposable
 
     private readonly HeadlessHost _host = new();
 
-    /// <summary>The results of the start and the boot flow callback, in order.</summary>
+    /// <summary>The completed boot flow and each reported result of the start, in order.</summary>
     private readonly List<string> _events = [];
 
     public BootstrapTests()
@@ -115,6 +115,8 @@ public sealed class BootstrapTests : IDisposable
         // The later services depend on the first ones, which are removed here.
         BackendTest.ShutDownPublisherServices();
         ServiceLocator.Instance.Destroy();
+
+        // The start waits 15 seconds for the first services.
         _host.Run(16);
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);
 
@@ -152,7 +154,10 @@ public sealed class BootstrapTests : IDisposable
     {
         var console = new ConsoleLog();
         var isCoreSignalMissing = missingSignal.StartsWith("KRVN", StringComparison.Ordinal);
-        ComplianceFactory.Provider = new FaultyComplianceFactory { VideoNoticeFault = isCoreSignalMissing ? null : "idle" };
+        ComplianceFactory.Provider = new FaultyComplianceFactory
+        {
+            VideoNoticeFault = isCoreSignalMissing ? VideoNoticeFault.None : VideoNoticeFault.NeverResolves,
+        };
         StartGame();
         if (isCoreSignalMissing)
         {
@@ -214,6 +219,8 @@ public sealed class BootstrapTests : IDisposable
     public void EachServerRequestAfterTheStartHasItsOwnTimeout()
     {
         StartGame();
+
+        // The time for the requests of the start is over.
         _host.Run(25);
         Assert.True(VXApp.Initialized);
         var timeout = VXApp.WaitForServerTimeout(hasStoredResponses: true);
@@ -237,7 +244,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(!isCrashReporterLoaded, console.Contains("The crash reporter could not be loaded."));
     }
 
-    /// <summary>The expected reason is null if the prompt is shown.</summary>
+    /// <summary>An analytics event says why the prompt is not shown. The expected reason is null if it is shown.</summary>
     [Theory]
     [InlineData(false, AppTrackingAuthorizationStatus.NotDetermined, false, false, "not_supported")]
     [InlineData(true, AppTrackingAuthorizationStatus.Authorized, false, false, "responded_before")]
@@ -250,7 +257,7 @@ public sealed class BootstrapTests : IDisposable
         AppTrackingAuthorizationStatus status,
         bool wasShownBefore,
         bool isShownAtEachStart,
-        string? expectedReasonAgainst)
+        string? expectedReason)
     {
         var trackedSteps = new List<string>();
         EventDispatcher.AddEventListener("analytics_event_track", (_, payload) =>
@@ -261,10 +268,10 @@ public sealed class BootstrapTests : IDisposable
             displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: isShownAtEachStart);
 
         var shouldShow = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new FakeTracking(isSupported, status), wasShownBefore, config);
-        Assert.Equal(expectedReasonAgainst == null, shouldShow);
-        string[] expectedSteps = expectedReasonAgainst == null
+        Assert.Equal(expectedReason == null, shouldShow);
+        string[] expectedSteps = expectedReason == null
             ? ["att_popup_query"]
-            : ["att_popup_query", $"att_popup_show {expectedReasonAgainst}"];
+            : ["att_popup_query", $"att_popup_show {expectedReason}"];
         Assert.Equal(expectedSteps, trackedSteps);
     }
 
@@ -280,7 +287,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Throws<VXException>(() => VXApp.AppId);
     }
 
-    /// <summary>Only strings are sent. Events without values are ignored.</summary>
+    /// <summary>Values that are not strings are sent as null. Events without values are ignored.</summary>
     [Fact]
     public void AnalyticsReceivesDispatchedEvents()
     {

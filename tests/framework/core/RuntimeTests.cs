@@ -107,8 +107,8 @@ public sealed class RuntimeTests : IDisposable
     }
 
     /// <summary>
-    /// The test runs 15 steps, with delays of 3 and then 5 steps between two executions. Only retried tasks use the second delay, and an
-    /// error does not restart the current one.
+    /// A task runs in the first step and then every 3 steps. If it requests a retry each time, it waits 3 steps at first and 5 steps later.
+    /// After an error, its delays are counted from the start of the test.
     /// </summary>
     [Theory]
     [InlineData(State.Retry, TaskOptions.None, new[] { 1, 4, 9, 14 })]
@@ -161,7 +161,9 @@ public sealed class RuntimeTests : IDisposable
         Assert.False(manager.IsRunning(task));
     }
 
-    /// <summary>A new task runs in the same frame, but only the first successor does.</summary>
+    /// <summary>
+    /// A task that is added during a frame runs in the same frame. If this task adds another one, that one has to wait for the next frame.
+    /// </summary>
     [Fact]
     public void ATaskThatPushesItsSuccessorDoesNotBlockTheFrame()
     {
@@ -205,7 +207,10 @@ public sealed class RuntimeTests : IDisposable
         }
     }
 
-    /// <summary>Sorted subscribers are called by their order value. When the game resumes, ordinary listeners are called last.</summary>
+    /// <summary>
+    /// Subscribers are called in the order of their numbers. Listeners are called before them when the game pauses, and after them when it
+    /// resumes.
+    /// </summary>
     [Fact]
     public void SubscribersAreCalledInOrderEvenIfOneFails()
     {
@@ -238,7 +243,7 @@ public sealed class RuntimeTests : IDisposable
     public void AGamesSubscriberCannotHaveANegativeOrder() =>
         Assert.Throws<ArgumentException>(static () => new SortedEventSubscriber(-1, "x"));
 
-    /// <summary>The sorted subscriber is called before the listeners, except when the game quits.</summary>
+    /// <summary>Subscribers are called before listeners, except when the game quits.</summary>
     [Fact]
     public void FocusAndQuitEventsReachListenersAndSubscribers()
     {
@@ -269,7 +274,7 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["listener: quit", "subscriber: quit"], events);
     }
 
-    /// <summary>The connection is also checked when the game resumes.</summary>
+    /// <summary>The connection is checked regularly, and additionally when the game resumes.</summary>
     [Fact]
     public void AConnectionChangeIsReportedWithinFifteenSeconds()
     {
@@ -288,7 +293,7 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["offline", "online"], reportedStates);
     }
 
-    /// <summary>A callback that is added by another one runs in the next frame.</summary>
+    /// <summary>A callback that is added during another callback runs in the next frame.</summary>
     [Fact]
     public void LateUpdateCallbacksRunOnceEvenIfOneFails()
     {
@@ -316,7 +321,7 @@ public sealed class RuntimeTests : IDisposable
         }
     }
 
-    /// <summary>Updates the task manager twice per second.</summary>
+    /// <summary>Simulates the given number of seconds, with two updates of the task manager per second.</summary>
     private static void RunFor(int seconds, FrameControlledTaskManager manager)
     {
         for (var i = 0; i < seconds * 2; i++)

@@ -67,17 +67,20 @@ public sealed class TimeTests : IDisposable
     }
 
     [Theory]
-    [InlineData("completed", true, new string[0])]
-    [InlineData("cancelled", false, new[] { "The Task has been cancelled." })]
-    [InlineData("faulted", false, new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
-    public void TheResultOfATaskIsReportedInALaterFrame(string outcome, bool isSuccessful, string[] expectedLogTexts)
+    [InlineData(TaskStatus.RanToCompletion, true, new string[0])]
+    [InlineData(TaskStatus.Canceled, false, new[] { "The Task has been cancelled." })]
+    [InlineData(
+        TaskStatus.Faulted,
+        false,
+        new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
+    public void TheResultOfATaskIsReportedInALaterFrame(TaskStatus taskStatus, bool isSuccessful, string[] expectedLogTexts)
     {
         var console = new ConsoleLog();
         var reportedResults = new List<bool>();
-        var task = outcome switch
+        var task = taskStatus switch
         {
-            "completed" => Task.CompletedTask,
-            "cancelled" => Task.FromCanceled(new CancellationToken(canceled: true)),
+            TaskStatus.RanToCompletion => Task.CompletedTask,
+            TaskStatus.Canceled => Task.FromCanceled(new CancellationToken(canceled: true)),
             _ => Task.FromException(new InvalidOperationException("dry")),
         };
         task.ContinueOnMainThread(Logger.Global, reportedResults.Add);

@@ -14,7 +14,7 @@ using Keys = Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Tests which data crash reports contain.</summary>
+/// <summary>Tests what data is included in crash reports.</summary>
 public sealed class CrashReporterTests : IDisposable
 {
     private const string MissingKeyMessage = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
@@ -91,7 +91,7 @@ public sealed class CrashReporterTests : IDisposable
         Assert.Equal(["The hen lays."], recordedMessages);
     }
 
-    /// <summary>A function is called again for each report. Other metadata is copied when it is added.</summary>
+    /// <summary>Metadata can be a function, which is called for each report. Other metadata is copied when it is added.</summary>
     [Fact]
     public void AReportContainsTheCurrentMetadata()
     {

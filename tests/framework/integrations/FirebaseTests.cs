@@ -59,17 +59,18 @@ public sealed class FirebaseTests : IDisposable
         Assert.Empty(_firebase.Calls);
     }
 
+    /// <summary>Before it starts, Firebase checks whether the components that it needs are up to date.</summary>
     [Theory]
-    [InlineData("needs an update", "UnavailableUpdaterequired")]
-    [InlineData("fails", "UnavailableOther")]
-    [InlineData("is cancelled", "UnavailableOther")]
-    public void AFailureIsReportedOnce(string failure, string expectedError)
+    [InlineData(TaskStatus.RanToCompletion, "UnavailableUpdaterequired")]
+    [InlineData(TaskStatus.Faulted, "UnavailableOther")]
+    [InlineData(TaskStatus.Canceled, "UnavailableOther")]
+    public void AFailedCheckIsReportedOnce(TaskStatus checkStatus, string expectedError)
     {
         _firebase.DependencyStatus = FirebaseDependencyStatus.UnavailableUpdaterequired;
-        PlatformServices.Firebase = failure switch
+        PlatformServices.Firebase = checkStatus switch
         {
-            "fails" => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
-            "is cancelled" => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
+            TaskStatus.Faulted => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
+            TaskStatus.Canceled => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
             _ => _firebase,
         };
         var reportedErrors = new List<string>();

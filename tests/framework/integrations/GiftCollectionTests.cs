@@ -75,7 +75,7 @@ public sealed class GiftCollectionTests : StudioClientTest
     /// The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.
     /// </summary>
     [Fact]
-    public void ReturnsDuringACollectionCauseOneMore()
+    public void ReturnsDuringACollectionCauseOneMoreCollection()
     {
         EnableGifts();
         RegisterSource(WebStore).Enable();

@@ -27,6 +27,8 @@ public sealed class InstrumentsTests : StudioClientTest
         RequestAllData();
         WaitFor(() => _results.Count == 3);
         var expectedTime = $"{Host.Now.ToUnixTimeSeconds()}";
+
+        // This is the location that the backend returns by default.
         var expectedIpAddress = "192.0.2.1";
         var expectedLocation = "192.0.2.1 NZ -37.81,175.77";
         Assert.Equal([expectedTime, expectedIpAddress, expectedLocation], _results.Order());

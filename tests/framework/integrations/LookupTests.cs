@@ -47,7 +47,7 @@ public sealed class LookupTests : NetworkTest
         _backend.Dispose();
     }
 
-    /// <summary>There are three ways to receive a value, each with a signed request or from the CDN.</summary>
+    /// <summary>A value can be requested in three ways, each of which uses either a signed request or the CDN.</summary>
     [Fact]
     public void AllRequestsReturnTheSameValue()
     {
@@ -90,7 +90,7 @@ public sealed class LookupTests : NetworkTest
         var scheduler = new ImmediateScheduler();
         var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
         new KVStoreRequestHelper(backend, backend, scheduler, request, useCdn: false, allowRetries: true, OnFailure).Start();
-        Assert.Equal(["10000"], _results);
+        Assert.Equal([$"{RestConsts.RemoteCoreErrorCodes.Unknown}"], _results);
         Assert.Equal(11, backend.RequestCount);
         Assert.Equal([1, 2, 4, 8, 16, 32, 64, 128, 256, 300], scheduler.DelaysInSeconds);
     }
@@ -100,9 +100,10 @@ public sealed class LookupTests : NetworkTest
     {
         var backend = new FailingBackend { SendsLateResponse = true };
         var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
-        new KVStoreRequestHelper(backend, backend, null, request, useCdn: true, allowRetries: true, OnFailure).Start();
+        new KVStoreRequestHelper(
+            backend, backend, taskSchedulerService: null, request, useCdn: true, allowRetries: true, OnFailure).Start();
         Assert.Equal(1, backend.RequestCount);
-        Assert.Equal(["10000"], _results);
+        Assert.Equal([$"{RestConsts.RemoteCoreErrorCodes.Unknown}"], _results);
     }
 
     private void OnFailure(int code) => _results.Add($"{code}");
@@ -131,7 +132,7 @@ public sealed class LookupTests : NetworkTest
     {
         public int RequestCount { get; private set; }
 
-        /// <summary>Whether a valid response follows each error. It must be ignored.</summary>
+        /// <summary>Whether each error is followed by a valid response, which must be ignored.</summary>
         public bool SendsLateResponse { get; init; }
 
         public void GetValueForNamespaceKeyPair(

@@ -70,9 +70,8 @@ public sealed class ModerationTests : StudioClientTest
         Backend.Records<object>("moderation").Set("group/hens", Warning);
         var completedRequests = new List<string>();
         _service.ReportUser(CreateReportAboutFox(), () => completedRequests.Add("user"));
-        _service.ReportGroup(
-            new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => completedRequests.Add("group"));
-        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => completedRequests.Add("message"));
+        _service.ReportGroup(CreateReportAboutFoxes(), () => completedRequests.Add("group"));
+        _service.ReportMessage(CreateReportAboutMessage(), () => completedRequests.Add("message"));
         _service.GetReportCategories(null, _ => completedRequests.Add("categories"), errorHandler: null);
         GetUserState();
         GetGroupState("hens");
@@ -82,10 +81,28 @@ public sealed class ModerationTests : StudioClientTest
         Assert.False(_service.CanReportUser("fox"));
         Assert.False(_service.CanReportGroup("foxes"));
         Assert.False(_service.CanReportMessage("7"));
+    }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WarningsEndWhenThePlayerAndTheGroupHaveSeenThem(bool isOverNetwork)
+    {
+        if (isOverNetwork)
+        {
+            ConnectOverNetwork();
+        }
+
+        Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
+        Backend.Records<object>("moderation").Set("group/hens", Warning);
+        GetUserState();
+        GetGroupState("hens");
+
+        // The state of the player is reported twice: the stored one at once, and then the one from the backend.
+        WaitFor(() => _reportedStates.Count == 3);
         _service.SetUserInformed(null);
         _service.SetGroupInformed("hens");
-        WaitFor(() => TrackedEvents.Count == 5);
+        WaitFor(() => TrackedEvents.Count == 2);
         Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", TrackedEvents);
         GetGroupState("hens");
         Assert.Equal("hens CLEAR", _reportedStates[^1]);
@@ -200,6 +217,19 @@ public sealed class ModerationTests : StudioClientTest
         _service.GetReportCategories("de_DE", successHandler: null, () => hasOtherLanguageFailed = true);
         WaitFor(() => hasOtherLanguageFailed);
     }
+
+    private static ReportGroupData CreateReportAboutFoxes() => new(
+        reportedUserId: null,
+        "other",
+        groupId: "foxes",
+        categories: null,
+        locale: null,
+        groupName: null,
+        groupDescription: null,
+        groupMessage: null);
+
+    private static ReportMessageData CreateReportAboutMessage() => new(
+        reportedUserId: null, "other", reportedMessageId: "7", messageText: "moo", groupId: null, categories: null, locale: null);
 
     private static ReportUserData CreateReportAboutFox() => new("fox", "other", categories: null, locale: null, username: "Fox");
 

@@ -51,10 +51,12 @@ public sealed class NotificationServiceTests : IDisposable
         _service.Schedule(CreateReminder(7, "harvest"));
         _service.Schedule(CreateReminder(7, "orders"));
         _service.Schedule(CreateReminder(MobileNotificationBuilder.AutomaticId, "later"));
+
+        // The first automatic ID is 1.
         Assert.Equal(["1 later", "7 orders"], ScheduledNotifications);
     }
 
-    /// <summary>The second caller asks while the first prompt is open.</summary>
+    /// <summary>The second caller asks for the permission while the prompt of the first one is open.</summary>
     [Fact]
     public void RemindersAreScheduledBeforeTheCallersAreNotified()
     {
@@ -80,12 +82,13 @@ public sealed class NotificationServiceTests : IDisposable
         Assert.Equal(["9 after the cancellation"], ScheduledNotifications);
     }
 
-    /// <summary>The reminder is due after 70 minutes: its time and an additional delay.</summary>
     [Fact]
     public void TheGameKnowsWhichNotificationWasClicked()
     {
         _service.AskPermission();
         _host.RunFrames(2);
+
+        // The reminder is due in one hour, and the delay adds ten minutes.
         _service.Schedule(CreateReminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
         Assert.Null(_service.GetLastRespondedNotification());
 

@@ -40,6 +40,8 @@ public sealed class OfferTests : StudioClientTest
             SpringSale,
             """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
         SetOffer(SummerSale, """{"id":"s2","price":"many"}""");
+
+        // This experiment has no variant, so requests for it fail.
         Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
     }
 
@@ -113,7 +115,7 @@ public sealed class OfferTests : StudioClientTest
         Assert.Equal(expectedEnvironment, sdkAdapter.GetCurrentEnvironment());
     }
 
-    /// <summary>The adapter that uses the publisher's SDK writes error codes in another notation.</summary>
+    /// <summary>The adapter that uses the publisher's SDK returns error codes in a different format.</summary>
     [Theory]
     [InlineData(true, false, "ExperimentDoesNotExist")]
     [InlineData(false, false, "EXPERIMENT_DOES_NOT_EXIST")]
@@ -130,6 +132,8 @@ public sealed class OfferTests : StudioClientTest
         assignmentService.AssignmentFail += static (_, _) => throw new InvalidOperationException("The barn is full.");
         assignmentService.RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }, new() { ["experiment"] = UnknownSale }]);
         WaitFor(() => _events.Count == 2);
+
+        // Each event contains the ID of the request. The variant of the first experiment is called "offer".
         Assert.Equal(["id offer s1 {\"a\":1}", $"id failed {expectedErrorCode}"], _events);
 
         // The exception of a listener is only logged.
@@ -180,11 +184,14 @@ public sealed class OfferTests : StudioClientTest
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "user-attributes" });
         LoadAssignmentService().RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 1);
+
+        // The event contains the ID of the request and the name of the variant.
         Assert.StartsWith("id offer", _events[0], StringComparison.Ordinal);
     }
 
     /// <summary>
-    /// The filter selects all experiments whose names contain it. An offer consists of its name, price, duration and one-time flag.
+    /// All experiments are requested whose names contain the filter. The event lists the name and price of each offer, its duration, and
+    /// whether it can be used only once.
     /// </summary>
     [Theory]
     [InlineData("spring", "Seeds 12 00:01:00 True")]

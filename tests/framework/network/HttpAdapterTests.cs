@@ -113,7 +113,7 @@ public sealed class HttpAdapterTests : NetworkTest
     }
 
     [Fact]
-    public async Task TheAsyncAdapterReturnsTheResponse()
+    public async Task TheAsyncAdapterSendsItsHeadersAndReturnsTheResponse()
     {
         var adapter = CreateAsyncAdapter();
         adapter.SetDefaultRequestHeaders(new Dictionary<string, string> { ["app"] = "1" });

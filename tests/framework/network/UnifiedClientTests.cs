@@ -26,7 +26,7 @@ namespace Framework.Tests.Network;
 /// </summary>
 public sealed class UnifiedClientTests : NetworkTest
 {
-    /// <summary>The headers of every request without other settings.</summary>
+    /// <summary>The headers that each request contains by default.</summary>
     private const string FarmHeaders = "farm=hill secret-of-the-base=egg";
     private readonly EggClient _client;
 
@@ -175,6 +175,7 @@ public sealed class UnifiedClientTests : NetworkTest
         Assert.Equal(2, WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
     }
 
+    /// <summary>The flag that forces caching works only together with the one that enables the cache.</summary>
     [Theory]
     [InlineData(URRequestOptionsFlags.CacheInMemory, 2)]
     [InlineData(URRequestOptionsFlags.CacheInMemory | URRequestOptionsFlags.ForcedCache, 1)]

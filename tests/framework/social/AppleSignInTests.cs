@@ -37,7 +37,7 @@ public sealed class AppleSignInTests : AppleSignInTest
         Assert.Equal("AppleAuthManager is not supported in this platform", exception.Message);
     }
 
-    /// <summary>A credential without the state of the current login could come from an attacker.</summary>
+    /// <summary>Each login has a random state, which the response must repeat. Any other response could come from an attacker.</summary>
     [Fact]
     public void OnlyAResponseWithTheRightStateSignsIn()
     {
@@ -80,8 +80,8 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 
     /// <summary>
-    /// The service first tries a quick login without a dialog. A normal login follows, unless the player has cancelled the quick one, in
-    /// which case there is no reason.
+    /// The service first tries a quick login without a dialog. If this fails, a normal login follows, unless the player has cancelled the
+    /// quick one. A cancellation has no reason text.
     /// </summary>
     [Theory]
     [InlineData(CanceledError, "", CanceledError, "cancelled Canceled", 1)]
@@ -129,7 +129,7 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 
     [Fact]
-    public void TheLoginFailsWithoutAWrapper()
+    public void LoginsAndTransferRequestsFailWithoutAWrapper()
     {
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         var service = new AppleSignInServiceWrapper();

@@ -10,7 +10,10 @@ namespace Framework.Tests.Social;
 /// <summary>Tests the player's session in the social network, across restarts.</summary>
 public sealed class FacebookServiceTests : SocialTest
 {
-    /// <summary>Stands for the nonce that the service has sent with its login.</summary>
+    /// <summary>The access tokens of the social network expire after 60 days.</summary>
+    private const int DaysUntilTokenHasExpired = 61;
+
+    /// <summary>A placeholder for the nonce that the service sent with its login request.</summary>
     private const string CurrentNonce = "current";
 
     [Fact]
@@ -27,16 +30,18 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Equal("1002", service.GetFriend("1002")!.Id);
     }
 
-    /// <summary>The next start restores the session. After a long time, the session is renewed.</summary>
+    /// <summary>The next start restores the session, and renews it if its token has expired.</summary>
     [Theory]
     [InlineData(0)]
-    [InlineData(70)]
+    [InlineData(DaysUntilTokenHasExpired)]
     public void ASignedInPlayerIsRestoredAtTheNextStart(int daysUntilNextStart)
     {
         StartFacebook("email", "user_friends");
         SignIn();
         Host.Now += TimeSpan.FromDays(daysUntilNextStart);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.AskPlayer };
+
+        // A new login would have to wait for the player.
+        RestartNetwork(SimulatedLoginOutcome.AskPlayer);
         var service = StartFacebook("email", "user_friends");
         WaitFor(() => service.GetMe() != null);
         Assert.True(service.IsLoggedIn());
@@ -48,7 +53,9 @@ public sealed class FacebookServiceTests : SocialTest
         var service = StartFacebook();
         SignIn();
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
+
+        // A new login would succeed without the player.
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
         service = StartFacebook();
         Host.RunFrames(5);
         Assert.False(service.IsLoggedIn());
@@ -61,8 +68,8 @@ public sealed class FacebookServiceTests : SocialTest
     {
         StartFacebook();
         SignIn();
-        Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
+        Host.Now += TimeSpan.FromDays(DaysUntilTokenHasExpired);
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);
@@ -75,8 +82,8 @@ public sealed class FacebookServiceTests : SocialTest
     {
         StartFacebook();
         SignIn();
-        Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork();
+        Host.Now += TimeSpan.FromDays(DaysUntilTokenHasExpired);
+        RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
         var heldRequests = HoldRequests("/tokens");
         var service = StartFacebook();
         var loginResultCount = 0;
@@ -203,4 +210,10 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Equal(["1003"], recipients!);
         Assert.Single(Backend.Records<object>("network requests").All());
     }
+
+    /// <summary>
+    /// Replaces the simulated network with a new one, which knows only the stored data. A restart of the program does the same.
+    /// </summary>
+    private static void RestartNetwork(SimulatedLoginOutcome loginOutcome) =>
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = loginOutcome };
 }

@@ -91,7 +91,7 @@ public sealed class GraphTests : SocialTest
         {
             string[]? descriptions = null;
             service.GetScoredFriends(
-                true, friends => descriptions = [.. friends.Select(static friend => $"{friend.Score} {friend.Name}")], null);
+                includeSelf: true, friends => descriptions = [.. friends.Select(static friend => $"{friend.Score} {friend.Name}")], null);
             WaitFor(() => descriptions != null);
             return descriptions!;
         }
@@ -105,7 +105,7 @@ public sealed class GraphTests : SocialTest
         }
     }
 
-    /// <summary>The network omits scores of 0.</summary>
+    /// <summary>The responses of the network do not contain scores of 0.</summary>
     [Fact]
     public void AMissingScoreIsAFailure()
     {
@@ -115,7 +115,7 @@ public sealed class GraphTests : SocialTest
         WaitForCallback(onFailure => service.GetScore("1002", null, onFailure));
     }
 
-    /// <summary>After a limited login, the game may load only the player's own picture. Each picture is loaded once.</summary>
+    /// <summary>After a limited login, the game may load only the player's own picture.</summary>
     [Theory]
     [InlineData(false, "1002", true)]
     [InlineData(true, "1002", false)]
@@ -127,6 +127,8 @@ public sealed class GraphTests : SocialTest
         SignIn();
         (int, int)? expectedSize = isPermitted ? (200, 200) : null;
         Assert.Equal(expectedSize, LoadPicture(service, personId));
+
+        // The picture is cached, so the second call sends no request.
         Assert.Equal(expectedSize, LoadPicture(service, personId));
         var pictureRequestCount = TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal));
         Assert.Equal(isPermitted ? 1 : 0, pictureRequestCount);
@@ -135,7 +137,10 @@ public sealed class GraphTests : SocialTest
         Assert.False(Console.Contains(service.GetCurrentAccessToken()!));
     }
 
-    /// <summary>The format is null if the response is not a picture.</summary>
+    /// <summary>
+    /// The format is null if the response is not a picture. For people without a picture, the network returns a placeholder of 8 by 8
+    /// pixels.
+    /// </summary>
     [Theory]
     [InlineData(SKEncodedImageFormat.Jpeg, 60, true)]
     [InlineData(SKEncodedImageFormat.Png, 8, false)]

@@ -15,17 +15,17 @@ public sealed class SignInWrapperTests : SocialTest
     [Fact]
     public void ASignInThroughThePublisherIsReported()
     {
-        var (wrapper, events) = CreateWrapper();
-        Assert.Equal("1001", WaitFor(wrapper.Login(["email"])).AccessToken!.UserId);
+        var (publisherNetwork, events) = LoadPublisherNetwork();
+        Assert.Equal("1001", WaitFor(publisherNetwork.Login(["email"])).AccessToken!.UserId);
         WaitFor(() => events.Count == 2);
         Assert.Equal(["logged in", "profile loaded"], events);
-        Assert.True(wrapper.IsBound());
-        Assert.Equal("1001", wrapper.GetPersistentUserId());
-        Assert.Equal("Ada Appleyard", wrapper.CurrentUser!.Name);
+        Assert.True(publisherNetwork.IsBound());
+        Assert.Equal("1001", publisherNetwork.GetPersistentUserId());
+        Assert.Equal("Ada Appleyard", publisherNetwork.CurrentUser!.Name);
 
-        wrapper.Logout();
-        Assert.False(wrapper.IsBound());
-        Assert.Null(wrapper.GetPersistentUserId());
+        publisherNetwork.Logout();
+        Assert.False(publisherNetwork.IsBound());
+        Assert.Null(publisherNetwork.GetPersistentUserId());
     }
 
     [Theory]
@@ -36,11 +36,11 @@ public sealed class SignInWrapperTests : SocialTest
         // An earlier session has stored that the player is signed in.
         GetService<IPersistencyService>().SetBool("facebookBound", true, flush: true);
         Network.LoginOutcome = outcome;
-        var (wrapper, events) = CreateWrapper();
-        wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
-        Assert.Null(WaitFor(wrapper.Login(null)).AccessToken);
+        var (publisherNetwork, events) = LoadPublisherNetwork();
+        publisherNetwork.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
+        Assert.Null(WaitFor(publisherNetwork.Login(null)).AccessToken);
         Assert.Equal(["login failed", "profile failed"], events);
-        Assert.False(wrapper.IsBound());
+        Assert.False(publisherNetwork.IsBound());
 
         // The exception of a listener is only logged.
         Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.Lines);
@@ -63,13 +63,13 @@ public sealed class SignInWrapperTests : SocialTest
     [Fact]
     public void TheGameCanUseThePublishersNetwork()
     {
-        var wrapper = CreateWrapper().Wrapper;
+        var (publisherNetwork, _) = LoadPublisherNetwork();
         var service = new FacebookServiceWrapper(["email"], publishPermissions: null, disableLimitedLogin: false);
         var isSignedIn = false;
         service.Login(() => isSignedIn = true, static reason => Assert.Fail($"{reason}"));
         WaitFor(() => isSignedIn && service.GetMe() != null);
         Assert.Equal("1001", service.GetUserId());
-        Assert.Equal(wrapper.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
+        Assert.Equal(publisherNetwork.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
 
         // The publisher's network provides neither friends, scores nor pictures.
         Assert.Null(service.GetFriends());
@@ -80,7 +80,7 @@ public sealed class SignInWrapperTests : SocialTest
     [Fact]
     public void ACancelledLoginThroughThePublisherIsARequestError()
     {
-        CreateWrapper();
+        LoadPublisherNetwork();
         Network.LoginOutcome = SimulatedLoginOutcome.Cancelled;
         var service = new FacebookServiceWrapper(["email"], publishPermissions: null, disableLimitedLogin: false);
         LoginFailureReason? failureReason = null;
@@ -89,18 +89,20 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Equal(LoginFailureReason.RequestError, failureReason);
     }
 
-    /// <summary>Returns the wrapper and a list of its events. The container must return the same wrapper for both of its types.</summary>
-    private static (VFacebookWrapperNexo Wrapper, List<string> Events) CreateWrapper()
+    /// <summary>Starts the publisher's SDK. Returns the social network that the SDK provides, and a list of its events.</summary>
+    private static (VFacebookWrapperNexo PublisherNetwork, List<string> Events) LoadPublisherNetwork()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
-        var wrapper = container.Get<VFacebookWrapperNexo>();
-        Assert.Same(container.Get<FacebookWrapperBase>(), wrapper);
+        var publisherNetwork = container.Get<VFacebookWrapperNexo>();
+
+        // The SDK itself uses the base class.
+        Assert.Same(container.Get<FacebookWrapperBase>(), publisherNetwork);
         var events = new List<string>();
-        wrapper.OnLoggedIn += (_, _) => events.Add("logged in");
-        wrapper.OnLoginFailed += (_, _) => events.Add("login failed");
-        wrapper.OnSelfLoad += (_, _) => events.Add("profile loaded");
-        wrapper.OnSelfLoadFailed += (_, _) => events.Add("profile failed");
-        return (wrapper, events);
+        publisherNetwork.OnLoggedIn += (_, _) => events.Add("logged in");
+        publisherNetwork.OnLoginFailed += (_, _) => events.Add("login failed");
+        publisherNetwork.OnSelfLoad += (_, _) => events.Add("profile loaded");
+        publisherNetwork.OnSelfLoadFailed += (_, _) => events.Add("profile failed");
+        return (publisherNetwork, events);
     }
 
     /// <summary>A social network that can neither be started nor used.</summary>

@@ -31,7 +31,8 @@ public abstract class SocialTest : BackendTest
         }
 
         ServiceUtils.LoadMissingServices((typeof(IKRVNCoreComplianceService), () => new FakeTrackingConsent(this)));
-        ServiceUtils.LoadMissingServices((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
+        ServiceUtils.LoadMissingServices(
+            (typeof(IFacebookService), () => new FacebookService(permissions, publishPermissions: null, disableLimitedLogin: false)));
         Facebook.Initialize();
         WaitFor(() => PlatformServices.SocialNetwork.IsInitialized);
         return Facebook;

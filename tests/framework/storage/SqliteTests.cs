@@ -247,7 +247,8 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(9, CountRows(new SqliteQueryBuilder().Select("hen", "a").CrossJoin("hen").And(["a.id > 0"]).End()));
 
     /// <summary>
-    /// Each case contains an operator and the number of rows in the result. The queries select the hens 1 to 3 and 2 to 3.
+    /// Each case contains an operator that combines two queries, and the expected number of rows. The queries select hens 1 to 3 and hens 2
+    /// to 3.
     /// </summary>
     public static TheoryData<Func<ISelect, ICombineSelect<ISelect>>, int> Combinations => new()
     {
@@ -277,6 +278,8 @@ public sealed class SqliteTests : IDisposable
             .Having().Sum("id").Not().In([7]).And().Expr("id").Not().Equals(9).End().End()
             .Having().Batch().Avg("id").EqualsOr().GreaterThan(1).Min("h", "id").LowerThan(9L).End().Max("id").Between(1L, 2L).End()
             .OrderBy().Random().End().OrderBy("id", OrderType.DESC);
+
+        // The first condition selects the hens 2 and 3, and the last one excludes IDs above 2.
         Assert.Equal([2], SelectIds(query));
     }
 
@@ -318,7 +321,7 @@ public sealed class SqliteTests : IDisposable
     [Fact]
     public void ANullStringIsWrittenAsAnEmptyOne() => Assert.Equal("''", Helper.ApplyLiteral((string?)null));
 
-    /// <summary>Receives the conditions of a scope.</summary>
+    /// <summary>Stores the last condition that was added to a scope.</summary>
     private sealed class ConditionRecorder : IExprDelegate
     {
         public string? LastCondition { get; private set; }

@@ -23,7 +23,9 @@ public sealed class StoredDataTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
-    /// <summary>Stored records with a value for every member, each with a function that reads the text and writes it again.</summary>
+    /// <summary>
+    /// Stored records with a value for every member, each with a function that deserialises the record and serialises it again.
+    /// </summary>
     public static TheoryData<string, Func<string, string>> StoredRecords => new()
     {
         // Purchases
@@ -121,7 +123,7 @@ public sealed class StoredDataTests : IDisposable
 
     private static string Rewrite<T>(string storedText) => RecordJson.Write(RecordJson.Read<T>(storedText));
 
-    /// <summary>Checks that a stored text keeps all its values after a change has added the product "milk".</summary>
+    /// <summary>Checks that no stored value is lost when the product "milk" is added.</summary>
     private static void CheckStoredText(string key, string storedText, Action<IPersistencyService> addMilk)
     {
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);

@@ -30,7 +30,7 @@ public sealed class UserServiceTests : IDisposable
         var id = StartService().GetUserId();
         Assert.Matches(IdPattern, id);
 
-        // The copy in the cache is permanent.
+        // The cache deletes other files after three days.
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
         Cache.RunGarbageCollector(force: true);
         Preferences.DeleteAll();
@@ -103,7 +103,7 @@ public sealed class UserServiceTests : IDisposable
 
     private static void DamageCopyInCache() => Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
 
-    /// <summary>Starts the service, or the given one, as after a restart of the game.</summary>
+    /// <summary>Starts the given service, or a new one if it is null, as if the game had just restarted.</summary>
     private static UserService StartService(UserService? service = null)
     {
         service ??= new UserService();

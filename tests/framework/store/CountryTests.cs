@@ -31,7 +31,9 @@ public sealed class CountryTests
             // .NET knows Western Sahara only together with a language.
             var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
             Assert.Equal(NormalizeName(region.EnglishName), NormalizeName(country.Name!));
-            if (!HasOwnCurrency(country.CurrencyCode!, code))
+
+            // .NET replaces a currency as soon as the country does, so the table may still contain the earlier one.
+            if (!IsNationalCurrency(country.CurrencyCode!, code))
             {
                 Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
             }
@@ -96,10 +98,10 @@ public sealed class CountryTests
     }
 
     /// <summary>
-    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The
-    /// code of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
+    /// Returns whether the country has issued the currency itself, now or earlier. The code of such a currency begins with the country
+    /// code.
     /// </summary>
-    private static bool HasOwnCurrency(string currencyCode, string countryCode)
+    private static bool IsNationalCurrency(string currencyCode, string countryCode)
     {
         // Both countries kept the currency of the Netherlands Antilles, to which they belonged.
         var ownerCode = countryCode is "CW" or "SX" ? "AN" : countryCode;
@@ -108,12 +110,12 @@ public sealed class CountryTests
             return false;
         }
 
-        // For an unknown currency, the platform returns its code instead of a name.
+        // .NET still knows the names of earlier currencies. For an unknown currency, it returns the code instead of a name.
         var currencyName = new RegionInfo($"en-{ownerCode}-u-cu-{currencyCode}").CurrencyEnglishName;
         return currencyName != currencyCode;
     }
 
-    /// <summary>Removes the differences between the platform's country names and ours.</summary>
+    /// <summary>Removes the known differences between the country names of .NET and those of the table.</summary>
     private static string NormalizeName(string name) => name
         .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)

@@ -13,6 +13,20 @@ public sealed class PurchaseTests : StoreTest
     private static readonly string[] SuccessfulPurchaseSteps =
         ["ofac_iap_status iap_ok", "bought barn", "granted barn, 1 uncommitted", "delivered barn", "confirmed barn", "revenue 499"];
 
+    public enum ScreeningOutcome
+    {
+        PurchasesBlocked,
+        RequestFailed,
+        ExceptionThrown,
+    }
+
+    public enum Interruption
+    {
+        GameKilled,
+        NoResponse,
+        Deferral,
+    }
+
     public PurchaseTests() => Host.RunFrames(5);
 
     [Fact]
@@ -46,36 +60,39 @@ public sealed class PurchaseTests : StoreTest
     }
 
     [Theory]
-    [InlineData("The game is closing down.", StorePurchaseFailureReason.Sunset)]
-    [InlineData("The device is offline.", StorePurchaseFailureReason.NoInternetConnection)]
-    [InlineData("The shop does not sell the product.", StorePurchaseFailureReason.ProductUnavailable)]
-    public void ImpossiblePurchasesAreRefusedAtOnce(string problem, StorePurchaseFailureReason expectedReason)
+    [InlineData(StorePurchaseFailureReason.Sunset)]
+    [InlineData(StorePurchaseFailureReason.NoInternetConnection)]
+    [InlineData(StorePurchaseFailureReason.ProductUnavailable)]
+    public void ImpossiblePurchasesAreRefusedAtOnce(StorePurchaseFailureReason expectedReason)
     {
         StorePurchaseFailureReason? failureReason = null;
         GetService<IStoreService>().AddPurchaseFailedHandler((_, reason) => failureReason = reason);
-        var isProductUnavailable = problem == "The shop does not sell the product.";
-        SunsetActivation.State = problem == "The game is closing down." ? SunsetState.Phase1 : SunsetState.None;
-        Reachability.IsDisconnected = !isProductUnavailable;
-        Buy(isProductUnavailable ? FakeShop.UnavailableProduct : Barn);
+        var isProductAvailable = expectedReason != StorePurchaseFailureReason.ProductUnavailable;
+        SunsetActivation.State = expectedReason == StorePurchaseFailureReason.Sunset ? SunsetState.Phase1 : SunsetState.None;
+
+        // After the sunset, the device is offline as well, but only the sunset is reported.
+        Reachability.IsDisconnected = isProductAvailable;
+        Buy(isProductAvailable ? Barn : FakeShop.UnavailableProduct);
         Assert.Equal(expectedReason, failureReason);
         Assert.Equal(["STORE_ERROR"], Steps);
     }
 
     /// <summary>The game asks a server before each purchase whether the player may buy.</summary>
     [Theory]
-    [InlineData("The server refuses.")]
-    [InlineData("The request fails.")]
-    [InlineData("The service throws an exception.")]
-    public void APlayerWhoFailsTheScreeningCannotBuy(string outcome)
+    [InlineData(ScreeningOutcome.PurchasesBlocked)]
+    [InlineData(ScreeningOutcome.RequestFailed)]
+    [InlineData(ScreeningOutcome.ExceptionThrown)]
+    public void APlayerWhoFailsTheScreeningCannotBuy(ScreeningOutcome outcome)
     {
         ScreenPlayer = (onResult, onFailure) =>
         {
             switch (outcome)
             {
-                case "The server refuses.":
+                case ScreeningOutcome.PurchasesBlocked:
+                    // The player may play, but not buy.
                     onResult(new ScreenData(allowed: true, BlockingFeatures.IAP));
                     break;
-                case "The request fails.":
+                case ScreeningOutcome.RequestFailed:
                     onFailure();
                     break;
                 default:
@@ -86,7 +103,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(["ofac_iap_status iap_banned", "STORE_ERROR"], Steps);
     }
 
-    /// <summary>A response after the timeout must not start the purchase.</summary>
+    /// <summary>The game waits 30 seconds for the screening. A later response must not start the purchase.</summary>
     [Fact]
     public void AScreeningThatTimesOutEndsThePurchase()
     {
@@ -256,7 +273,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
-    /// <summary>The barn was bought on another device. The unfinished purchase on this device expires after ten seconds.</summary>
+    /// <summary>The game is killed during a purchase, but the player has already bought the barn on another device.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -265,6 +282,8 @@ public sealed class PurchaseTests : StoreTest
         KillGameDuringPurchase(isPaid);
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
+
+        // The unfinished purchase expires after ten seconds.
         Host.Run(11);
         Store.RestorePurchases((isSuccessful, _) => Steps.Add($"restored: {isSuccessful}"));
         Assert.True(Store.isRestoringPurchases);
@@ -297,18 +316,18 @@ public sealed class PurchaseTests : StoreTest
     }
 
     /// <summary>
-    /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
+    /// A durable product can be sold only once, so only one of the attempts is reported as a sale. Later reports only restore the product.
     /// </summary>
     [Theory]
-    [InlineData("The game is killed.")]
-    [InlineData("The shop does not respond.")]
-    [InlineData("The purchase is deferred.")]
-    public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
+    [InlineData(Interruption.GameKilled)]
+    [InlineData(Interruption.NoResponse)]
+    [InlineData(Interruption.Deferral)]
+    public void AProductIsReportedOnceAfterUnfinishedAttempts(Interruption interruption)
     {
-        Shop.HandlePurchase = interruption == "The purchase is deferred." ? Shop.ReportDeferral : static _ => { };
+        Shop.HandlePurchase = interruption == Interruption.Deferral ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (interruption == "The game is killed.")
+        if (interruption == Interruption.GameKilled)
         {
             RestartGame();
         }

@@ -39,7 +39,7 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.Equal("$ 4.99", barn.priceText);
         Assert.Equal("4.99", barn.localPrice);
         Assert.Equal("USD", barn.currencyText);
-        Assert.Equal(2, barn.type);
+        Assert.Equal(TypeOfBarn, barn.type);
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.True(Store.didFetchProducts);
     }
 
-    /// <summary>The message comes from the shop, which may not explain the reason.</summary>
+    /// <summary>The shop may give a reason for being unavailable.</summary>
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]

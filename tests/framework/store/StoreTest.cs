@@ -15,6 +15,7 @@ public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";
     protected const string Barn = "barn";
+    protected const int TypeOfBarn = 2;
 
     protected StoreTest()
     {
@@ -90,9 +91,9 @@ public abstract class StoreTest : IDisposable
     {
         public override Product[] defaultProducts { get; } =
         [
-            new(Seeds, 1, 0.99f, "0.99", "USD", 5, true),
-            new(Barn, 2, 4.99f, "4.99", "USD", 0, false),
-            new(FakeShop.UnavailableProduct, 3, 1, "1", "USD", 0, false),
+            new(Seeds, type: 1, defaultPrice: 0.99f, "0.99", "USD", reward: 5, isConsumable: true),
+            new(Barn, TypeOfBarn, defaultPrice: 4.99f, "4.99", "USD", reward: 0, isConsumable: false),
+            new(FakeShop.UnavailableProduct, type: 3, defaultPrice: 1, "1", "USD", reward: 0, isConsumable: false),
         ];
     }
 

@@ -14,13 +14,13 @@ namespace Bake;
 /// </remarks>
 internal sealed partial class SvgFlattener(string file, string name, SvgDefinitions definitions)
 {
-    private const int MaxNestedUses = 40;
+    private const int MaxNestedUseCount = 40;
     private static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
     private static readonly XNamespace XLink = "http://www.w3.org/1999/xlink";
     private static readonly Func<string, string> KeepName = static value => value;
 
     private readonly Dictionary<string, XElement> _usedDefinitions = new(StringComparer.Ordinal);
-    private int _nestedUses;
+    private int _nestedUseCount;
 
     public XElement Flatten(XElement element)
     {
@@ -65,8 +65,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         var requestedId = GetLink(use) ?? "";
         var id = replaceName(requestedId);
         var target = definitions.FindElement(id) ?? throw CreateError(use, $"uses '#{id}', which does not exist");
-        _nestedUses++;
-        if (_nestedUses > MaxNestedUses)
+        _nestedUseCount++;
+        if (_nestedUseCount > MaxNestedUseCount)
         {
             throw CreateError(use, $"uses '#{id}' inside itself");
         }
@@ -83,7 +83,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         var isReplaced = id != requestedId;
         var replaceInnerName = CreateReplacement(use, isReplaced ? KeepName : replaceName);
         group.Add(Copy(target, replaceInnerName));
-        _nestedUses--;
+        _nestedUseCount--;
         return group;
     }
 
@@ -119,6 +119,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         {
             var attributes = definitions.FindClass(className)
                 ?? throw CreateError(from, $"has the class '{className}', which does not exist");
+
+            // Replacements select a class by its name. They do not apply to the values inside the class.
             foreach (var (name, value) in attributes)
             {
                 to.SetAttributeValue(name, ResolveValue(from, value, KeepName));

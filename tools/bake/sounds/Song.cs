@@ -27,10 +27,10 @@ internal sealed class Song
 
     /// <summary>The delay of every second eighth note (swing), as a fraction of the duration of an eighth note.</summary>
     private double _swing;
-    private int _restBars;
+    private int _restBarCount;
 
     /// <summary>The number of samples of each channel.</summary>
-    private int ChannelLength => (int)((_chords.Count + _restBars) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
+    private int ChannelLength => (int)((_chords.Count + _restBarCount) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
@@ -63,8 +63,8 @@ internal sealed class Song
         }
 
         // Slightly different rooms for both channels make the reverb sound wide.
-        Reverb.Apply(left, ReverbAmount, 1);
-        Reverb.Apply(right, ReverbAmount, 1.07);
+        Reverb.Apply(left, ReverbAmount, roomSize: 1);
+        Reverb.Apply(right, ReverbAmount, roomSize: 1.07);
         var stereo = new float[2 * ChannelLength];
         for (var i = 0; i < ChannelLength; i++)
         {
@@ -88,8 +88,8 @@ internal sealed class Song
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
-            case ["rest", var bars]:
-                _restBars = int.Parse(bars, CultureInfo.InvariantCulture);
+            case ["rest", var barCount]:
+                _restBarCount = int.Parse(barCount, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(static bar => bar.Split('/')));

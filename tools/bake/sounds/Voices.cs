@@ -62,7 +62,7 @@ internal static class Voices
             position = nextPosition;
         }
 
-        return Fade(samples, 0.001, 0.05);
+        return Fade(samples, fadeInSeconds: 0.001, fadeOutSeconds: 0.05);
     }
 
     /// <summary>Returns soft noise that starts the vibration of a plucked string.</summary>
@@ -94,7 +94,7 @@ internal static class Voices
             samples[i] = (float)(tone * Math.Exp(-4.5 * progress));
         }
 
-        return Fade(samples, 0.004, 0.01);
+        return Fade(samples, fadeInSeconds: 0.004, fadeOutSeconds: 0.01);
     }
 
     /// <summary>A soft, heavy object that falls on soil.</summary>
@@ -124,7 +124,7 @@ internal static class Voices
             samples[i] = (float)(noise * envelope * Math.Exp(-2 * progress));
         }
 
-        return Fade(samples, 0.003, 0.02);
+        return Fade(samples, fadeInSeconds: 0.003, fadeOutSeconds: 0.02);
     }
 
     /// <summary>A long, soft background tone with a slight vibrato.</summary>
@@ -141,7 +141,7 @@ internal static class Voices
             samples[i] = (float)(fundamental + (0.18 * secondHarmonic) + (0.06 * thirdHarmonic));
         }
 
-        return Fade(samples, seconds * 0.3, seconds * 0.45);
+        return Fade(samples, fadeInSeconds: seconds * 0.3, fadeOutSeconds: seconds * 0.45);
     }
 
     /// <summary>A brook: murmuring water of varying pitch with small bubbles.</summary>
@@ -169,7 +169,7 @@ internal static class Voices
             }
         }
 
-        return Fade(samples, seconds * 0.4, seconds * 0.4);
+        return Fade(samples, fadeInSeconds: seconds * 0.4, fadeOutSeconds: seconds * 0.4);
     }
 
     /// <summary>A bird: short whistles that glide between random pitches.</summary>
@@ -241,7 +241,7 @@ internal static class Voices
                 + (0.18 * formants[2].Filter(pulse, third, 220)));
         }
 
-        return Fade(samples, seconds * 0.12, seconds * 0.3);
+        return Fade(samples, fadeInSeconds: seconds * 0.12, fadeOutSeconds: seconds * 0.3);
     }
 
     /// <summary>A sound of several fading overtones that starts with a short knock.</summary>
@@ -278,7 +278,7 @@ internal static class Voices
             samples[i] += (float)(0.5 * lowPass * Math.Exp(-i / (knockSeconds * SampleRate)));
         }
 
-        return Fade(samples, 0.002, Math.Min(0.06, seconds / 3));
+        return Fade(samples, fadeInSeconds: 0.002, fadeOutSeconds: Math.Min(0.06, seconds / 3));
     }
 
     /// <summary>Returns a random sample of white noise, from -1 to 1.</summary>

@@ -23,8 +23,7 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
             return;
         }
 
-        var removedCount = events.RemoveAll(
-            static ev => HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions));
+        var removedCount = events.RemoveAll(IsUnwantedAssetEvent);
         if (removedCount > 0)
         {
             writeFile();
@@ -32,6 +31,9 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
 
         persistency.SetBool(CleanUpKey, true, flush: true);
     }
+
+    private static bool IsUnwantedAssetEvent(Event ev) =>
+        HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions);
 
     private static bool HasAnyValue(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);
 }

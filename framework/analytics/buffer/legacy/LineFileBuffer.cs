@@ -188,6 +188,7 @@ public abstract class LineFileBuffer : AbstractBuffer
 
     private void RunTask(BufferTask task, bool isClosing)
     {
+        // While the buffer is closing, no event is sent, and the file is written once at the end.
         switch (task.Type)
         {
             case BufferTaskType.Add:
@@ -259,7 +260,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
-    private void OnSuccess(long uid)
+    private void OnSuccess(long _)
     {
         _config.SetSDKOnline();
         _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead));
@@ -269,11 +270,12 @@ public abstract class LineFileBuffer : AbstractBuffer
     }
 
     /// <summary>Keeps the event in the buffer. The next call to <see cref="Send"/> starts another attempt.</summary>
-    private void OnFailure(long uid)
+    private void OnFailure(long _)
     {
         _config.SetSDKOffline();
         lock (_buffer)
         {
+            // The event that was being uploaded is always the first in the buffer.
             if (_buffer.FirstOrDefault() is { p: not null } failedEvent)
             {
                 // Changes a copy, because the worker thread may be writing the original.

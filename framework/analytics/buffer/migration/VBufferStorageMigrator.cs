@@ -11,9 +11,9 @@ public enum VFileShrinkBehavior
 }
 
 /// <summary>
-/// Moves events from an older version's file into the database, starting with the last line. The file is truncated only after its events
-/// have been committed. A crash therefore loses no events, but up to 100 events may be stored twice.
+/// Moves events from an older version's file into the database. A crash loses no events, but up to 100 events may be stored twice.
 /// </summary>
+/// <remarks>Starts with the last line. The file is truncated only after its events have been committed.</remarks>
 public sealed class VBufferStorageMigrator : IDisposable
 {
     private readonly Logger _logger = Logger.Factory.Create<VBufferStorageMigrator>();
@@ -73,6 +73,7 @@ public sealed class VBufferStorageMigrator : IDisposable
         eventCount = _fileMigrationUtils.TotalValidEventProcessed;
         if (isCommitted)
         {
+            // The file is read from its end, so the lines before the current position have not been moved yet.
             ShrinkLegacyBuffer(hasReadAllLines ? 0 : _migratedFromPosition);
         }
 
@@ -101,13 +102,13 @@ public sealed class VBufferStorageMigrator : IDisposable
     /// <summary>Moves the event in a line into the database. Commits the transaction at regular intervals.</summary>
     private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insertCommand)
     {
-        line = line.Trim();
-        if (line.Length == 0)
+        var encryptedEvent = line.Trim();
+        if (encryptedEvent.Length == 0)
         {
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        if (!_bufferStorage.TryDeserializeEvent(line, out var storedEvent))
+        if (!_bufferStorage.TryDeserializeEvent(encryptedEvent, out var storedEvent))
         {
             return _skipsUnreadableLines ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
         }
@@ -118,7 +119,7 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        insertCommand.SetEvent(line, AnalyticsUtils.GetTime());
+        insertCommand.SetEvent(encryptedEvent, AnalyticsUtils.GetTime());
         if (insertCommand.Execute() < 1)
         {
             return VFileMigrationUtils.CaptureState.Decline;

@@ -24,7 +24,7 @@ public sealed class VFileMigrationUtils : IDisposable
         _logger.Debug("Legacy Buffer File exists for migration...");
     }
 
-    /// <summary>States whether a line was processed, skipped or could not be processed.</summary>
+    /// <summary>The result of processing a line.</summary>
     public enum CaptureState
     {
         Accept = 0,
@@ -70,7 +70,7 @@ public sealed class VFileMigrationUtils : IDisposable
         }
     }
 
-    /// <summary>Truncates the file.</summary>
+    /// <summary>Truncates the file to the given length.</summary>
     public void Shrink(long length)
     {
         try
@@ -173,13 +173,13 @@ public sealed class VFileMigrationUtils : IDisposable
         try
         {
             var line = Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n');
-            var result = _onCaptureLine!(line);
-            if (result == CaptureState.Accept)
+            var captureState = _onCaptureLine!(line);
+            if (captureState == CaptureState.Accept)
             {
                 TotalValidEventProcessed++;
             }
 
-            return result != CaptureState.Decline;
+            return captureState != CaptureState.Decline;
         }
         catch (Exception e)
         {

@@ -32,7 +32,10 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         return changedRowCount > 0;
     }
 
-    /// <summary>Reads a value. Returns false if there is none or it is invalid.</summary>
+    /// <summary>
+    /// Reads a value from the database, or from the cache if <paramref name="cached"/> is set. Returns false if the value is missing or
+    /// invalid.
+    /// </summary>
     /// <param name="value">The value, or the default of its type if the method returns false.</param>
     /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)

@@ -140,7 +140,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
+    /// <summary>Reads the damaged table from both ends, and returns all events that could be read.</summary>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
         const string OldestFirstQuery = Consts.QuerySelectEvents;

@@ -186,9 +186,9 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     /// <summary>Deletes a database that is not open, with its journal files.</summary>
     internal static void Delete(string bufferFilePath)
     {
-        foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
+        foreach (var fileSuffix in (string[])["", "-journal", "-wal", "-shm"])
         {
-            LockedFile.RetryWhileLocked(() => Disk.Delete(bufferFilePath + ending));
+            LockedFile.RetryWhileLocked(() => Disk.Delete(bufferFilePath + fileSuffix));
         }
     }
 
@@ -287,6 +287,8 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             var events = ReadUndamagedEvents();
             _sqliteConnection.Dispose();
             Disk.Move(_bufferFilePath, damagedFilePath, overwrite: true);
+
+            // Deletes the journal files of the damaged database, which must not be applied to the new one.
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();

@@ -56,7 +56,7 @@ public abstract partial class QApiServiceInternalAbstract
             catch (Exception e)
             {
                 logger.Error("The requirements could not be gathered.", e);
-                HandleStepResult(false, onEnd);
+                HandleStepResult(isSuccessful: false, onEnd);
             }
         }
 

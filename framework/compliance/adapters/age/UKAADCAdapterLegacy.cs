@@ -76,7 +76,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
             if (_ageGateSelector?.ShouldUseLegacy == true)
             {
-                Verify();
+                AcceptAge();
             }
             else
             {
@@ -266,7 +266,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
 
         logger.Debug("No Hard Age Gate required.");
-        Verify();
+        AcceptAge();
         onDismiss?.Invoke();
     }
 
@@ -301,8 +301,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
-    /// <summary>Accepts the player's age. The adapter is resolved as soon as the terms of service are resolved too.</summary>
-    private void Verify()
+    /// <summary>Marks the player's age as verified. Resolves the adapter, but not before the terms of service have been resolved.</summary>
+    private void AcceptAge()
     {
         if (_isVerified)
         {
@@ -337,7 +337,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
         dialogManager.Dismiss();
 
-        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, null);
+        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, onDismiss: null);
     }
 
     private void Track(string screen, string type, string? age = null) => AnalyticsBinding?.TrackAgeGate(screen, type, age);

@@ -97,7 +97,10 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    /// <summary>Stores consent as the default until the player decides. The backend need not be notified of this default.</summary>
+    /// <summary>
+    /// Stores that the sale of the player's data is allowed, which is the default until they opt out. The backend need not be notified of
+    /// this default.
+    /// </summary>
     private void SaveDefaultConsent()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))

@@ -5,13 +5,13 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Base class of adapters that store a consent and send each change to the backend.</summary>
 public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConsentBasedAdapter
 {
-    private readonly ConsentKeys _keys;
+    private readonly ConsentKeys _storageKeys;
     private readonly ChoiceSynchronizer<ConsentStatus> _synchronizer;
 
     private protected ConsentAdapterAbstract(ConsentKeys keys, string failureMessage = "Cannot sent request with following error: ")
         : base(keys.Applicable, keys.WasApplicable)
     {
-        _keys = keys;
+        _storageKeys = keys;
         _synchronizer = new ChoiceSynchronizer<ConsentStatus>(
             logger,
             getChoice: () => Consent,
@@ -37,7 +37,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         get
         {
-            var storedValue = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
+            var storedValue = ServiceProvider.Persistency.GetInt(_storageKeys.Status, 0);
             if (!storedValue.TryToConsentStatus(out var status))
             {
                 LogInvalidStoredValue(storedValue);
@@ -47,9 +47,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
-    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(_keys.Synced, false);
+    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(_storageKeys.Synced, false);
 
-    public override bool ShouldSynchronize() => IsResolved && ServiceProvider.Persistency.GetBool(_keys.Changed, false) && !IsSynchronized;
+    public override bool ShouldSynchronize() => IsResolved && ServiceProvider.Persistency.GetBool(_storageKeys.Changed, false) && !IsSynchronized;
 
     public override void Synchronize(Action<bool>? onComplete)
     {
@@ -82,7 +82,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// </summary>
     public override void MarkAsResynchronize()
     {
-        if (ServiceProvider.Persistency.HasKey(_keys.Changed))
+        if (ServiceProvider.Persistency.HasKey(_storageKeys.Changed))
         {
             MarkSynchronizationPending(isPending: true);
         }
@@ -94,7 +94,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
     protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
-        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), flush: false);
+        ServiceProvider.Persistency.SetInt(_storageKeys.Status, consent.ToInt(), flush: false);
         MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
@@ -107,8 +107,8 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
     protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, flush: false);
-        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, flush: true);
+        ServiceProvider.Persistency.SetBool(_storageKeys.Changed, isPending, flush: false);
+        ServiceProvider.Persistency.SetBool(_storageKeys.Synced, !isPending, flush: true);
     }
 }
 

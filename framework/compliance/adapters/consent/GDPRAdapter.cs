@@ -50,7 +50,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Returns whether the GDPR consent is required in this country, ignoring the case of the code.</summary>
+    /// <summary>Returns whether GDPR consent is required in this country, ignoring the case of the code.</summary>
     public bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
@@ -301,6 +301,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 DoResolve();
             }
 
+            // Without the platform, the adapter still provides the stored consent, so its initialization counts as successful.
             DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }

@@ -28,7 +28,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
             SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
 
     /// <summary>
-    /// Adds the time at which the player accepted the video privacy notice to the attributes that select their experiment variants.
+    /// Adds the time at which the player accepted the video privacy notice to the attributes that are sent to the experiment service.
     /// </summary>
     public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
     {

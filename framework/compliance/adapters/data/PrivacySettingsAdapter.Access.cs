@@ -49,6 +49,7 @@ public sealed partial class PrivacySettingsAdapter
                 EnqueueCodeDialog(result.Email, dialogManager, goBack);
                 break;
             case ShowPersonalDataState.EnterCode:
+                // The dialog does not know the player's e-mail address, but the backend may have stored it.
                 Track(Names.ShowPersonalData, Names.EnterCode);
                 dialogManager.EnqueueLoading();
                 Rest.PostGetUserData(data => HandleUserData(data, dialogManager, goBack), HandleRequestError);

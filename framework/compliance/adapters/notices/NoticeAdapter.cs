@@ -28,7 +28,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         return !_isPopupDisabled.Value;
     }
 
-    /// <summary>Calls back immediately without showing a dialog, because there is no notice about the end of the service yet.</summary>
+    /// <summary>Calls back immediately without showing a dialog, because the game has no shutdown notice yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         onDismiss?.Invoke();
@@ -126,6 +126,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         var startTimestamp = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
         var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
         var currentTimestamp = CurrentTimestamp;
+
+        // A notice without one of the dates has no limit there, because comparisons with null are always false.
         if (startTimestamp >= endTimestamp)
         {
             logger.Error($"Dates are invalid for Notice: '{noticeName}'. Begin date cannot be equal or greater than the End date.");

@@ -61,8 +61,8 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
         AddDataAccessProvider(new DeviceIdAccessProvider());
         AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
-        AddDataAccessProvider(new PlatformVendorIdAccessProvider(
-            Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, true)));
+        var useAppSetId = Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, defaultValue: true);
+        AddDataAccessProvider(new PlatformVendorIdAccessProvider(useAppSetId));
         InitializeProviders();
     }
 

@@ -12,10 +12,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// </param>
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
-    /// <summary>
-    /// The time limit for loading the app set ID, in real seconds. Counts towards the three seconds that startup may take if no server can
-    /// be reached.
-    /// </summary>
+    /// <summary>The time limit for loading the app set ID, in real seconds.</summary>
+    /// <remarks>Counts towards the three seconds that startup may take if no server can be reached.</remarks>
     internal const float AppSetIdTimeout = 2.5f;
 
     private const int ApplicationScope = 1;

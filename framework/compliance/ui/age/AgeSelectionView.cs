@@ -42,7 +42,7 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
         _selectedButton = null;
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
-            Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
+            MainText(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
             Ui.Box("ages").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 20).Children([.. _options.Select(BuildOptionButton)]),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),

@@ -40,7 +40,7 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
         _updateButtons.SetActive(_cooldownEnd == null);
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),
-            Headline(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
+            MainText(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
             buttons,
             SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo)),
             Root.IsPrototype ? null : SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),

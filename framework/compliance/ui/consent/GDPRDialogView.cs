@@ -51,7 +51,7 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
         stateText.Alignment = TextAlignment.Right;
         SceneObject description = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
         description.SetParent(row);
-        description.MoveTo(0);
+        description.SetSiblingIndex(0);
 
         // The handler belongs to the row, because inactive objects are not notified of window changes.
         row.AdaptToWindow(_ => description.SetActive(Layout.IsWide));

@@ -38,7 +38,7 @@ internal abstract class DeletionView : ViewAbstract
             Text(titleKey),
             onClose: RaiseDismissed,
             LongText(Text(bodyKey)),
-            Headline(Text(questionKey)),
+            MainText(Text(questionKey)),
             Ui.DialogButtons(acceptButton, cancelButton));
     }
 }

@@ -34,7 +34,7 @@ public readonly record struct ShowPersonalDataDialogOptions(
     public static ShowPersonalDataDialogOptions Success() => new(Email: null, ShowPersonalDataDialogType.Success, ShowEmailError: false);
 }
 
-/// <summary>What the player has done in a dialog for requesting their data, with the e-mail address or code that they entered.</summary>
+/// <summary>The player's choice in a dialog for requesting their data, with the e-mail address or code that they entered.</summary>
 public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType, ShowPersonalDataState State, string? Email, string? Code)
     : IDialogResult<ShowPersonalDataDialogResult>
 {

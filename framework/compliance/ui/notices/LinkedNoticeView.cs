@@ -22,7 +22,7 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
         return Window(
             header ?? "",
             onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
-            string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
+            string.IsNullOrEmpty(subheader) ? null : MainText(subheader),
             LongText(body ?? ""),
             Ui.DialogButtons(linkButton));
     }

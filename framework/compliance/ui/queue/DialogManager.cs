@@ -114,7 +114,8 @@ public sealed partial class DialogManager(
     /// <summary>Opens the first dialog in the queue that can be shown, unless the player still has to complete the current one.</summary>
     private void DequeueNext()
     {
-        if (_queue.Count == 0 || _currentDialog is not (null or IAutoDismissibleDialog))
+        var mustCompleteCurrentDialog = _currentDialog is not (null or IAutoDismissibleDialog);
+        if (_queue.Count == 0 || mustCompleteCurrentDialog)
         {
             return;
         }

@@ -9,6 +9,6 @@ public enum DialogNavigatingOptions : uint
     /// <summary>If there is no Internet connection, shows an error and reopens the dialog instead of reporting the result.</summary>
     CheckConnectivityBeforeResult = 1,
 
-    /// <summary>After the result, the dialogs in the queue wait until another dialog is added.</summary>
+    /// <summary>After this dialog has closed, the queue pauses until another dialog is added.</summary>
     DontExecuteQueueAfterDismiss = 2,
 }

@@ -146,9 +146,9 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         notifier.OnChanged -= HandleNotifierChange;
         notifier.OnChanged += HandleNotifierChange;
         var language = notifier.GetName();
-        var isStored = language == null;
+        var isFromStorage = language == null;
         language ??= ReadStoredLanguage();
-        _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", language, isStored);
+        _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", language, isFromStorage);
         return language;
     }
 

@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed class LocalizationTextBuilder
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();
-    private readonly string _text;
+    private readonly string _textFormat;
 
     /// <summary>The values of the arguments, or null until the first argument is set.</summary>
     private object?[]? _arguments;
@@ -22,7 +22,7 @@ public sealed class LocalizationTextBuilder
 
         ArgumentNullException.ThrowIfNull(localizationString);
         LocalizationKey = localizationKey;
-        _text = localizationString;
+        _textFormat = localizationString;
         ArgumentNames = argumentNames ?? [];
     }
 
@@ -115,7 +115,7 @@ public sealed class LocalizationTextBuilder
             throw new ArgumentException(errorMessage);
         }
 
-        return _arguments == null ? _text : string.Format(CultureInfo.InvariantCulture, _text, _arguments);
+        return _arguments == null ? _textFormat : string.Format(CultureInfo.InvariantCulture, _textFormat, _arguments);
     }
 
     /// <inheritdoc cref="Get()"/>

@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
     /// <summary>
-    /// How many frames the last window stays visible, because the result of one dialog often opens the next dialog a frame later.
+    /// The number of frames for which a window stays visible after its dialog has closed. The next dialog often opens one frame later.
     /// </summary>
     private const int FramesBeforeHiding = 2;
     private SceneObject? _window;

@@ -49,15 +49,15 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <param name="onClose">
     /// Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.
     /// </param>
-    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(parts);
+    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> children) =>
+        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(children);
 
     /// <summary>Builds a window with the game's logo instead of a title.</summary>
-    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
+    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> children) => Window("", onClose, children).WithLogo(Root.Logo);
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
-    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, null).Children(parts).PlaceOnStartScreen();
+    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> children) =>
+        DialogWindow.Build(title, null).Children(children).PlaceOnStartScreen();
 
     /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
@@ -68,7 +68,7 @@ internal abstract class ViewAbstract : Component, IDialogView
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
     /// <summary>Builds the main text of a dialog.</summary>
-    protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
+    protected static UiBuilder MainText(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds a label with a smaller font, for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>

@@ -36,6 +36,7 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
 
     private static ResponseData CreateResponse(RequestData request, WebRequest webRequest) => new()
     {
+        // The text of an error response is always included, even if the caller wants only bytes.
         Body = request.BinaryResponseOnly && webRequest.Result == WebResult.Success ? "" : webRequest.Text,
         RawBody = webRequest.Bytes,
         Headers = request.IgnoreResponseHeaders ? null : webRequest.Headers,

@@ -13,7 +13,7 @@ public class RequestData
 
     public HttpResponseHandler? Callback { get; set; }
 
-    /// <summary>Whether a successful response contains only the received bytes, and no text.</summary>
+    /// <summary>Whether the body of a successful response is provided only as bytes, not as text.</summary>
     public bool BinaryResponseOnly { get; set; }
 
     public bool IgnoreResponseHeaders { get; set; }

@@ -8,7 +8,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Sends JSON requests to one of the studio's signed backends. Only responses with a valid signature are accepted.</summary>
+/// <summary>Sends JSON requests to one of the studio's backends. Accepts only responses with a valid signature.</summary>
 /// <remarks>Each request calls exactly one of its two handlers, on the main thread in a later frame.</remarks>
 public abstract class AbstractApiAdapter
 {

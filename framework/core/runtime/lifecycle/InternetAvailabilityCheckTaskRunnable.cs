@@ -8,7 +8,7 @@ public sealed class InternetAvailabilityCheckTaskRunnable(NexoPlatformBroadcaste
 {
     private bool _previousValue = platformBroadcaster.IsInternetReachable();
 
-    /// <summary>Raised when the connection has been lost or is back. The argument is true if there is a connection.</summary>
+    /// <summary>Raised when the connection has been lost or restored. The argument is true if there is a connection.</summary>
     public event EventHandler<bool>? OnStatus;
 
     public override string Subject => nameof(InternetAvailabilityCheckTaskRunnable);

@@ -45,6 +45,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public FrameControlledTaskExecutionState Run()
     {
+        // A task consists of either an object or a function.
         if (runnable == null)
         {
             return task!();
@@ -59,7 +60,9 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Restarts the delay before the next run of the task.</summary>
+    /// <summary>
+    /// Restarts the delay before the task's next run. Uses the next delay in the list if <paramref name="nextIteration"/> is set.
+    /// </summary>
     /// <param name="nextIteration">
     /// Whether to use the next delay in the list instead of repeating the current one. Ignored after a first run that had no delay.
     /// </param>
@@ -79,7 +82,9 @@ public sealed class FrameControlledTaskExecutionContext(
         _frameCount = _frameCount == long.MaxValue - 1 ? 1 : _frameCount + 1;
     }
 
-    /// <summary>Ends the first step of a new task. A task whose first run is delayed stays new for one more step.</summary>
+    /// <summary>
+    /// Called at the end of each step. A task stays new until the end of its first step, or of its second step if its first run is delayed.
+    /// </summary>
     internal void EndStep()
     {
         if ((options & FrameControlledTaskOptions.DelayFirstExecution) != 0 && !_delayedFirstTime)

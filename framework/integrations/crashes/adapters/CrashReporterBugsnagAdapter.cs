@@ -21,7 +21,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
-    /// <summary>The metadata callbacks by key. Changed on the main thread, and read by the SDK on any thread.</summary>
+    /// <summary>The registered metadata callbacks. Changed on the main thread, and read by the SDK on any thread.</summary>
     private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
 
     private ICrashReporter? _sdk;
@@ -33,7 +33,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    /// <summary>The section of a crash report that contains the metadata.</summary>
+    /// <summary>The name of the crash report section that contains the metadata.</summary>
     private string EffectiveMetadataSection =>
         string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 

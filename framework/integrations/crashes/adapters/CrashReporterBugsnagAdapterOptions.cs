@@ -32,7 +32,7 @@ public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 
     public bool AutoDetectNexoLog { get; set; } = true;
 
-    /// <summary>The section of a crash report that contains the metadata, or null to use "Global".</summary>
+    /// <summary>The name of the crash report section that contains the metadata, or null to use "Global".</summary>
     public string? OverrideMetaDataSection { get; set; }
 
     public void Validate()

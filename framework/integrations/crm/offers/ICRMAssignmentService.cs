@@ -24,7 +24,10 @@ public interface ICRMOfferService : IService
 
     event EventHandler<OfferRequestSuccessEventArgs>? OfferRequestSuccess;
 
-    /// <summary>Requests the offers of the given experiments. Raises one event for each experiment.</summary>
+    /// <summary>
+    /// Requests the offers of the given experiments. Raises <see cref="OfferRequestSuccess"/> or <see cref="OfferRequestFail"/> for each
+    /// experiment.
+    /// </summary>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
 

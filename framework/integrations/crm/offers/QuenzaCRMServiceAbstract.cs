@@ -7,8 +7,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.CRM;
 
 /// <summary>
-/// Requests the player's assignments from the publisher's experiments. The requests include the player attributes that the studio's backend
-/// has stored.
+/// Requests the player's experiment variants from the publisher. The requests include the player attributes that the studio's backend has
+/// stored.
 /// </summary>
 public abstract class QuenzaCRMServiceAbstract : AbstractService
 {

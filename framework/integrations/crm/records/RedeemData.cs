@@ -39,7 +39,7 @@ public class RedeemGiftData
     public string? messageId;
     public string? extraPayload;
 
-    /// <summary>The values that are included in the signature of the whole gift.</summary>
+    /// <summary>The values of the gift and its items, in the order in which they are signed.</summary>
     internal IEnumerable<string?> SignedValues =>
     [
         id,

@@ -8,7 +8,7 @@ public interface IQuenzaPallixAdapter
     /// </summary>
     string GetCurrentEnvironment();
 
-    /// <summary>Requests the player's assignments. Calls exactly one of the handlers, on the main thread.</summary>
+    /// <summary>Requests the player's experiment variants. Calls exactly one of the handlers, on the main thread.</summary>
     /// <param name="id">An ID chosen by the caller, which is passed to the handler.</param>
     /// <param name="qid">The player's publisher ID (QID).</param>
     void GetAssignments(

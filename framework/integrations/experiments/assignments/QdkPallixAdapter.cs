@@ -8,7 +8,7 @@ using static Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConsts
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Requests assignments through the publisher's SDK, after signing the player in.</summary>
+/// <summary>Requests experiment variants through the publisher's SDK, after signing the player in.</summary>
 public class QdkPallixAdapter : IQuenzaPallixAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<QdkPallixAdapter>();

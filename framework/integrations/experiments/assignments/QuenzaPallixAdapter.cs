@@ -11,7 +11,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
 /// <summary>
-/// Requests assignments without the publisher's SDK. Each request is authenticated with a signed token that contains the player's ID.
+/// Requests experiment variants without the publisher's SDK. Each request is authenticated with a signed token that contains the player's
+/// ID.
 /// </summary>
 public class QuenzaPallixAdapter(string appId, string clientId, string? environmentOverride, float timeout) : IQuenzaPallixAdapter
 {

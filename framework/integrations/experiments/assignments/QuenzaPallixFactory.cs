@@ -10,7 +10,7 @@ public static class QuenzaPallixFactory
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(QuenzaPallixFactory));
 
-    /// <summary>Creates the adapter that is selected in the settings.</summary>
+    /// <summary>Creates the adapter that requests experiment variants, as selected in the settings.</summary>
     public static IQuenzaPallixAdapter Create(string appId, string clientId, string? environmentOverride)
     {
         var hasSetting = Settings.GetInstance().TryGet(Context.Name, Context.KeyUseQdkAdapter, out bool useQdkAdapter, out var error);

@@ -8,17 +8,17 @@ public partial class QIdentityMigrator
     /// <summary>Migrates the player's account if the experiment enables it.</summary>
     public void MigrateIfEligible()
     {
-        var isFetchedOrFetching = _pallix.DidFetched || _pallix.InProgress;
-        _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
+        var isFetchedOrFetching = _migrationExperiment.DidFetched || _migrationExperiment.InProgress;
+        _migrationExperiment.WhenFetched(MigrateIfEnabled, ignoreCache: false);
         if (!isFetchedOrFetching)
         {
-            _pallix.Initialize();
+            _migrationExperiment.Initialize();
         }
     }
 
     private void MigrateIfEnabled()
     {
-        if (_pallix.MigrationConfig == null)
+        if (_migrationExperiment.MigrationConfig == null)
         {
             _logger.Debug("Migration config cannot fetched. Won't get executed.");
             return;
@@ -76,6 +76,8 @@ public partial class QIdentityMigrator
             _logger.Debug(hasLogins
                 ? "No need to sync auth data with server. Is migration still needed?: True"
                 : "There is no auth data to be synced.");
+
+            // Without any logins, the player has no old account that could be migrated.
             HandleSyncCompleted(success: hasLogins, noMigrationNeeded: !hasLogins);
             return;
         }
@@ -131,6 +133,10 @@ public partial class QIdentityMigrator
         return completion.Task;
     }
 
+    /// <summary>
+    /// Starts the migration if the player's logins have been synchronized. If no migration is needed, marks the player as a user of the
+    /// identity service.
+    /// </summary>
     private void HandleSyncCompleted(bool success, bool noMigrationNeeded)
     {
         if (success)

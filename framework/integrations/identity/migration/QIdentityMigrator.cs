@@ -25,7 +25,7 @@ public partial class QIdentityMigrator
     private readonly IPersistencyService _persistencyService;
     private readonly IUserService _userService;
     private readonly QIdentityMigrationApiInternal _api;
-    private readonly QIdentityMigrationPallix _pallix = new();
+    private readonly QIdentityMigrationPallix _migrationExperiment = new();
     private QIdentityNotifier? _notifier;
     private bool? _migrationResult;
 
@@ -41,10 +41,10 @@ public partial class QIdentityMigrator
         _persistencyService = persistencyService ?? throw new ArgumentNullException(nameof(persistencyService));
         _userService = userService ?? throw new ArgumentNullException(nameof(userService));
         _api = new QIdentityMigrationApiInternal(sharedSecret);
-        _pallix.SetPallixEnvironment(pallixEnvironment);
-        _pallix.SetQdkService(qdkService);
-        _pallix.SetPersistencyService(persistencyService);
-        _pallix.SetContext(context);
+        _migrationExperiment.SetPallixEnvironment(pallixEnvironment);
+        _migrationExperiment.SetQdkService(qdkService);
+        _migrationExperiment.SetPersistencyService(persistencyService);
+        _migrationExperiment.SetContext(context);
     }
 
     public event EventHandler? OnLegacyFlowUsageStateChanged;
@@ -65,11 +65,12 @@ public partial class QIdentityMigrator
 
     public bool ShouldApply => IsExecuted && !IsApplied;
 
-    public bool IsMigrationEnabled => _pallix.MigrationConfig?.MigrationEnabled == true;
+    public bool IsMigrationEnabled => _migrationExperiment.MigrationConfig?.MigrationEnabled == true;
 
     /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
+    /// <summary>Reads how far an earlier migration of the player's account has progressed.</summary>
     public void Initialize()
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);
@@ -116,7 +117,7 @@ public partial class QIdentityMigrator
         }
     }
 
-    /// <summary>Marks the player as a user of the identity service, with which they then always sign in. No older ID is migrated.</summary>
+    /// <summary>Makes the player always sign in through the identity service from now on. Does not migrate an older ID.</summary>
     public void MarkAsQIdentityUser()
     {
         SaveFlag(QIdentityUserKey);

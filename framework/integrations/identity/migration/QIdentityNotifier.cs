@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Passes the player's IDs on other networks from the game to the migration. Notifies its listeners only once.</summary>
+/// <summary>Passes the player's IDs on other networks from the game to the account migration. Notifies its listeners only once.</summary>
 public class QIdentityNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<QIdentityNotifier>();

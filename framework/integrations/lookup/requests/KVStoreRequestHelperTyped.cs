@@ -6,7 +6,8 @@ using Vrelworks.Framework.Core.Services.Scheduler;
 namespace Vrelworks.Framework.Services.KVStore;
 
 /// <summary>
-/// Fetches one value and fills a record with it. A value that does not match the record is an error, and is not requested again.
+/// Fetches one value from the key-value store and converts it to <typeparamref name="T"/>. If the conversion fails, reports an error and
+/// does not retry.
 /// </summary>
 public class KVStoreRequestHelperTyped<T>(
     IKVStoreApiAdapter apiAdapter,

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>The values that all types of reports contain.</summary>
+/// <summary>Base class for reports about a player, a group or a message.</summary>
 public abstract class AbstractReportData(string? reportedUserId, string? reportingReason, Dictionary<string, string>? categories, string? locale)
 {
     public string? ReportedUserId { get; set; } = reportedUserId;

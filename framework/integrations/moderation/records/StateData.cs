@@ -50,7 +50,7 @@ public class UserStateData(string? incidentTag, bool informed, string? reasonId,
     {
     }
 
-    /// <summary>When the state ends, in Unix seconds, or null if it is permanent.</summary>
+    /// <summary>When the moderators' decision expires, in Unix seconds, or null if it is permanent.</summary>
     public long? expireTimestamp { get; set; } = expireTimestamp;
 }
 

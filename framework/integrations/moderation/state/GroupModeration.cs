@@ -20,7 +20,7 @@ internal sealed class GroupModeration(
     private readonly RetryScheduler _stateRetries = new(logger, "syncGroupStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setGroupIncidentTagInformed");
 
-    /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
+    /// <summary>The callbacks that wait for the server's response, keyed by group ID.</summary>
     private readonly Dictionary<string, GroupStateCallback?> _waitingCallbacks = [];
     private GroupStateData? _state;
 
@@ -91,7 +91,7 @@ internal sealed class GroupModeration(
 
     private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
-    /// <summary>Requests the moderators' decision about a group from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about a group from the server. Retries until the request succeeds.</summary>
     private void RequestState(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
@@ -114,9 +114,7 @@ internal sealed class GroupModeration(
             _stateRetries.Schedule(groupId, response.rawResponse, () => RequestState(groupId, request));
     }
 
-    /// <summary>
-    /// Notifies the server that a group has seen the moderators' decision about it. Repeats the request until it succeeds.
-    /// </summary>
+    /// <summary>Notifies the server that a group has seen the moderators' decision about it. Retries until the request succeeds.</summary>
     private void ReportDecisionSeen(ReportGroupInformed seenDecision)
     {
         adapter.SetGroupInformed(new GroupInformedRequest(reporter, seenDecision), HandleResponse, Retry, skipValidation: true);

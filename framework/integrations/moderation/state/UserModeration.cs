@@ -16,7 +16,7 @@ internal sealed class UserModeration(
     private const string RetrySubject = "player";
 
     /// <summary>
-    /// The tags of incidents for which the player has seen the moderators' decision. Each tag is stored until the server has been notified.
+    /// The tags of the moderation incidents whose decision the player has seen. Each tag is stored until the server has been notified.
     /// </summary>
     private readonly List<string> _unreportedIncidentTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
@@ -36,6 +36,7 @@ internal sealed class UserModeration(
                 _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
         }
 
+        // Called immediately with the last known state, and again when the server has responded.
         stateCallback?.Invoke(_state);
         if (!_isSyncing)
         {
@@ -70,7 +71,7 @@ internal sealed class UserModeration(
         ReportDecisionSeen(incidentTag);
     }
 
-    /// <summary>Requests the moderators' decision about the player from the server. Repeats the request until it succeeds.</summary>
+    /// <summary>Requests the moderators' decision about the player from the server. Retries until the request succeeds.</summary>
     private void RequestState(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
@@ -93,7 +94,7 @@ internal sealed class UserModeration(
             _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
-    /// <summary>Notifies the server that the player has seen a decision of the moderators. Repeats the request until it succeeds.</summary>
+    /// <summary>Notifies the server that the player has seen a decision of the moderators. Retries until the request succeeds.</summary>
     private void ReportDecisionSeen(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads the scores of all users that are visible to the player, by user ID. The constructor starts the request.</summary>
+/// <summary>Loads the scores of all users that are visible to the player, keyed by user ID. The constructor starts the request.</summary>
 public class GetScores
 {
     private static readonly Logger Logger = Logger.Factory.Create<GetScores>();

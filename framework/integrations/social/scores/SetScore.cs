@@ -18,6 +18,7 @@ public class SetScore
 
         if (!PlatformServices.SocialNetwork.IsInitialized)
         {
+            // Neither callback is called before the network is initialized.
             return;
         }
 

@@ -24,7 +24,7 @@ public partial class VFacebookWrapperNexo
         if (result.AccessToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
-            Network.CallApi(HttpMethod.Get, "/me", null, response =>
+            Network.CallApi(HttpMethod.Get, "/me", form: null, response =>
             {
                 UpdateCurrentUser(response.Raw);
                 CompleteLogin(completion, result, response.Error);

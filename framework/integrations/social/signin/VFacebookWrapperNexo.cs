@@ -11,9 +11,9 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>
-/// Wraps the publisher's access to Facebook. Adds events for each login and logout, and stores the player's user ID across restarts. After
-/// the game's online services have been shut down (sunset phase 2), players can no longer sign in.
+/// Wraps the publisher's Facebook login. Adds events for each login and logout, and stores the player's user ID across restarts.
 /// </summary>
+/// <remarks>After the game's online services have been shut down (sunset phase 2), players can no longer sign in.</remarks>
 public partial class VFacebookWrapperNexo : FacebookWrapperBase
 {
     private readonly FacebookWrapperBase _inner = new FacebookWrapperNoOp();

@@ -4,7 +4,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>Describes the last known value of a key that was written in this run.</summary>
+/// <summary>The last known value of a key, used to detect wrong values when the key is read.</summary>
 internal sealed class DataCollection(string key)
 {
     public object? Value { get; set; }

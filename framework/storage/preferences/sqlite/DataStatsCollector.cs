@@ -3,7 +3,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>Tracks the values that were written in this run, and logs an error if a different value is read.</summary>
+/// <summary>Stores the values that were written in this run, and logs an error if a different value is read.</summary>
 internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 {
     private readonly Dictionary<string, DataCollection> _storage = new(StringComparer.Ordinal);
@@ -11,6 +11,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 
     public DataCollection? GetDataCollection(string key) => _storage.GetValueOrDefault(key);
 
+    /// <summary>Remembers a value that was written, for the comparison in <see cref="GetValue"/>.</summary>
     public void SetValue<T>(string key, T valueToSet, DataType dataType, bool forGetRequest)
     {
         var isKnownKey = _storage.TryGetValue(key, out var entry);

@@ -17,7 +17,7 @@ public sealed partial class SqlitePrefsAdapter
         Object,
     }
 
-    /// <summary>Converts a value to its column type.</summary>
+    /// <summary>Converts a value to the type of the column that stores it.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
@@ -121,7 +121,8 @@ public sealed partial class SqlitePrefsAdapter
     }
 
     /// <summary>
-    /// Converts a stored string to a number or a boolean. Values of other types are not converted, and the default value is returned.
+    /// Converts a stored string to a number or a boolean. Returns the default value if the stored value is not a string or cannot be
+    /// converted.
     /// </summary>
     private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
     {

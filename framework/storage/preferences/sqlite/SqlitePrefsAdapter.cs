@@ -41,7 +41,8 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     public void SetSecret(string key, string? valueToSet, bool flush)
     {
-        SetValue<string?>(key, null, DataType.String);
+        // The table contains only the key. The secret itself is stored encrypted in the preferences.
+        SetValue<string?>(key, valueToSet: null, DataType.String);
         if (valueToSet != null && _sqliteDatabase != null)
         {
             Preferences.SetSecret(GetSecretKey(GetKey(key)), valueToSet);
@@ -169,6 +170,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             ]);
             if (writtenRows > 0)
             {
+                // The new value replaces a secret that was stored under this key.
                 Preferences.Delete(GetSecretKey(GetKey(key)));
             }
         });
@@ -211,11 +213,11 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         return result;
     }
 
-    private List<string> QueryKeys(ISelect select)
+    private List<string> QueryKeys(ISelect query)
     {
         var keys = new List<string>();
         RunAndLogErrors("Querying data from SQLite is failed with following error.", () =>
-            keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
+            keys.AddRange(_sqliteDatabase!.Query(query)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
         return keys;
     }
 

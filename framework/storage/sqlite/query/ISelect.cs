@@ -6,7 +6,9 @@ public enum OrderType
     DESC,
 }
 
-/// <summary>The clauses of a SELECT statement. Methods without arguments open a scope, whose End method returns to the statement.</summary>
+/// <summary>
+/// Builds the clauses of a SELECT statement. Methods without arguments return a nested builder, whose End method returns to the statement.
+/// </summary>
 /// <typeparam name="S">The type of the statement, which each method returns to continue the chain of calls.</typeparam>
 public interface ISelectClauses<S> :
     ISelectFieldsDelegate,

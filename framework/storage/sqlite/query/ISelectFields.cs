@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The columns of a SELECT clause. Methods without a field open a function call, whose argument is set next.</summary>
+/// <summary>
+/// Builds the columns of a SELECT clause. Methods without a field, such as Count(), return a nested builder for the function's argument.
+/// </summary>
 public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunctionParamsDelegate
 {
     ISelectFields<T> Count(string fieldName, string? asAlias = null);
@@ -96,7 +98,7 @@ public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunction
 
     ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias);
 
-    /// <summary>Adds a column that contains a field or a value instead of a function call.</summary>
+    /// <summary>Starts a column that contains a field, a constant, or the result of IFNULL or NULLIF.</summary>
     ISqliteAggregateFunctionParams<ISelectFields<T>> Expr();
 
     T End();

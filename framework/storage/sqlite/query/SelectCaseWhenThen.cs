@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>A CASE expression, which selects a column's value depending on the value of a field.</summary>
-/// <typeparam name="T">The type of the scope that opened the expression.</typeparam>
+/// <typeparam name="T">The type of the builder that created this one.</typeparam>
 /// <typeparam name="K">The type of all values. Use object for values of different types.</typeparam>
 public interface ISelectCaseWhenThen<T, K>
 {

@@ -34,13 +34,13 @@ public sealed class SqliteAggregateFunctionParams<T>(T parent, string? aggregate
         }
 
         _isUsed = true;
-        string[] first = firstParam == null ? [] : [Helper.ApplyLiteral(firstParam)];
-        var arguments = string.Join(", ", [.. first, token, .. Helper.ApplyLiteralList(functionParams)]);
+        string[] firstArgument = firstParam == null ? [] : [Helper.ApplyLiteral(firstParam)];
+        var arguments = string.Join(", ", [.. firstArgument, token, .. Helper.ApplyLiteralList(functionParams)]);
         base.Apply(aggregateFunction == null ? token : $"{aggregateFunction}({arguments})", asAlias);
     }
 }
 
-/// <summary>An IFNULL or NULLIF call that is the argument of another function. The first argument of the call itself is a field.</summary>
+/// <summary>Builds an IFNULL or NULLIF call inside another function call, such as COUNT(IFNULL(age, 0)).</summary>
 /// <param name="nullOpr">IFNULL or NULLIF.</param>
 public sealed class SqliteAggregateFunctionParamsScopeNullOpr<T>(T parent, string nullOpr, string fieldName, string? fieldAlias)
     : SqliteFunctionParams<T>(parent), ISqliteAggregateFunctionsScope<T>

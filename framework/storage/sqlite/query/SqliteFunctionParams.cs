@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A function call whose argument has not been set yet. The argument can be a field or a value.</summary>
+/// <summary>Sets the argument of an SQL function, which can be a field or a value.</summary>
 public interface ISqliteFunctionParams<T>
 {
     T SetField(string fieldName, string? asAlias = null);
@@ -10,18 +10,22 @@ public interface ISqliteFunctionParams<T>
     T SetExpr<TValue>(TValue value, string? asAlias = null);
 }
 
-/// <summary>A function call whose second argument has not been set yet. Its result is the argument of another function.</summary>
+/// <summary>Sets the second argument of an IFNULL or NULLIF call inside another function call.</summary>
 public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
 
-/// <summary>A function call in a SELECT clause. Its argument can be another function call.</summary>
+/// <summary>
+/// Sets the argument of an SQL function in a SELECT clause. The argument can be a field, a value, or an IFNULL or NULLIF call.
+/// </summary>
 public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>, ISqliteFunctionParamsDelegate
 {
-    /// <summary>Uses the field as the argument, or the value that is set next if the field is NULL.</summary>
+    /// <summary>Uses IFNULL(field, value) as the argument, which replaces NULL with the value. The next call sets the value.</summary>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
 
-    /// <summary>Uses the field as the argument, or NULL if the field equals the value that is set next.</summary>
+    /// <summary>
+    /// Uses NULLIF(field, value) as the argument, which is NULL if the field equals the value. The next call sets the value.
+    /// </summary>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
@@ -41,7 +45,7 @@ public class SqliteFunctionParams<T>(T parent) : ISqliteFunctionParams<T>
 
     public T SetExpr<TValue>(TValue value, string? asAlias = null) => Set(Helper.ApplyLiteral(value), asAlias);
 
-    /// <summary>Passes the argument and the column name to the parent.</summary>
+    /// <summary>Passes the argument and the column name to the enclosing builder.</summary>
     protected virtual void Apply(string token, string? asAlias) => parent.ApplySqliteFunction(GetType(), token, asAlias);
 
     private T Set(string token, string? asAlias)

@@ -31,7 +31,10 @@ public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
     }
 }
 
-/// <summary>The second of two SELECT statements that are combined, for example with UNION. The first one includes its text.</summary>
+/// <summary>
+/// Builds the second of two SELECT statements that are combined, for example with UNION. The text of the first statement includes the
+/// second.
+/// </summary>
 public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword) : SelectBuilder<ICombineSelect<T>>, ICombineSelect<T>
 {
     public string CombineKeyword { get; set; } = combineKeyword;

@@ -32,7 +32,9 @@ public class CallbackManager : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Registers a handler, unless the callback already has one.</summary>
+    /// <summary>
+    /// Registers a handler for the payment plug-in's callback with this name. Does nothing if there is already a handler.
+    /// </summary>
     public static void RegisterCallback(string? name, Action<CallbackResponse>? callback)
     {
         if (name == null || callback == null)
@@ -41,14 +43,13 @@ public class CallbackManager : Component, INativeMessageReceiver
             return;
         }
 
-        try
+        if (Callbacks.TryAdd(name, callback))
         {
-            Callbacks.Add(name, callback);
             Log("Callback successfully added.");
         }
-        catch (ArgumentException e)
+        else
         {
-            Warn(e.Message);
+            Warn($"The callback {name} already has a handler.");
         }
     }
 

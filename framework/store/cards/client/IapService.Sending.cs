@@ -48,10 +48,8 @@ public partial class IapService
         return json;
     }
 
-    /// <summary>
-    /// Sends a request, and repeats it with increasing delays after server and network errors, but not after a timeout. If the last attempt
-    /// throws, returns the server's latest response, if any.
-    /// </summary>
+    /// <summary>Sends a request, and retries it with increasing delays after server and network errors, but not after a timeout.</summary>
+    /// <remarks>If the last attempt throws, returns the server's latest response, if there is one.</remarks>
     private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string url, object? body)
     {
         var content = body == null ? null : RecordJson.Write(body);
@@ -89,7 +87,7 @@ public partial class IapService
         }
     }
 
-    /// <summary>Sends a request. The timeout covers the whole exchange and uses the engine's clock.</summary>
+    /// <summary>Sends a request. The timeout covers both the request and the response, and uses the engine's clock.</summary>
     private static async Task<HttpResponseMessage> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken cancellationToken)
     {
         using var timeoutSource = new CancellationTokenSource(timeout, Clock.Source);

@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Identifies the store that sends a request to the payment service.</summary>
+/// <summary>The device information that the payment service requires. It contains only the name of the store.</summary>
 public class DeviceInfo
 {
     public string? store = "direct_pay_android";

@@ -7,10 +7,10 @@ public class GetConfigResponse
 {
     public StripeKey? stripe;
 
-    /// <summary>Additional settings for the payment plug-in, which the store only passes on.</summary>
+    /// <summary>The localizations for the payment plug-in, which the store passes on unchanged.</summary>
     public JObject? localizations;
 
-    /// <inheritdoc cref="localizations"/>
+    /// <summary>The blocked payment methods, which the store passes on to the payment plug-in unchanged.</summary>
     public List<JObject>? blocked_methods;
 }
 
@@ -83,10 +83,7 @@ public class LocationResult
     public bool success = true;
 }
 
-/// <summary>
-/// States whether the player is allowed to buy. If this part of the response is missing, the player is not allowed to buy. Other missing
-/// parts count as successful.
-/// </summary>
+/// <summary>States whether the player is allowed to buy. If the response does not contain this part, they are not.</summary>
 public class ScreenResult
 {
     public string? error = "";

@@ -5,9 +5,10 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public static class QWebStoreServiceConsts
 {
     /// <summary>
-    /// The currency in which the web store sells to each country, by three-letter country code in alphabetical order. It may differ from the
-    /// country's own currency.
+    /// The currency in which the web store sells to each country, keyed by three-letter country code. It may differ from the country's own
+    /// currency.
     /// </summary>
+    /// <remarks>The countries are in alphabetical order.</remarks>
     public static IReadOnlyDictionary<string, string> CountryCurrencyCodeMap { get; } = CreateCurrencyMap(
         ("USD", """
             AFG AGO AIA ALB ARG ARM ATG AZE BEN BFA BHR BHS BLR BLZ BMU BOL BRB BRN BTN BWA CIV CMR COD COG CPV CRI CYM DMA DOM DZA ECU
@@ -29,6 +30,7 @@ public static class QWebStoreServiceConsts
         var currencyByCountry = new SortedDictionary<string, string>(StringComparer.Ordinal);
         foreach (var (currency, countries) in countriesByCurrency)
         {
+            // Without a separator, the text is split at whitespace.
             foreach (var country in countries.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
             {
                 currencyByCountry.Add(country, currency);
@@ -46,12 +48,10 @@ public static class QWebStoreServiceConsts
         /// <summary>The key of the setting that lists the hosts whose deep links are accepted, as an array of strings.</summary>
         public const string KeyHosts = "Host";
 
-        /// <summary>The key of the setting with the app ID, which is the last part of the path of deep links.</summary>
+        /// <summary>The key of the setting with the app ID. The paths of deep links end with this ID.</summary>
         public const string KeyQuenzaAppId = "QuenzaAppId";
 
-        /// <summary>
-        /// The key of the setting that holds back received deep links, without raising an event, until the game calls the service.
-        /// </summary>
+        /// <summary>The key of the setting that delays the event for received deep links until the game calls the service.</summary>
         public const string KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall =
             "DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall";
 

@@ -22,25 +22,25 @@ public class QWebStoreServiceContextDef : ISubContextDef
             return false;
         }
 
-        var faults = "";
+        var problems = "";
         if (!ValidateKey(Name, KeyQuenzaAppId, static value => value is string, required: true))
         {
-            faults += $"Invalid:{KeyQuenzaAppId}, ";
+            problems += $"Invalid:{KeyQuenzaAppId}, ";
         }
 
         if (!ValidateKey(Name, KeyHosts, static value => value is string[] { Length: > 0 }, required: true))
         {
-            faults += $"Invalid:{KeyHosts}";
+            problems += $"Invalid:{KeyHosts}";
         }
 
         if (!ValidateKey(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall, static value => value is bool, required: false))
         {
-            faults += $"Invalid:{KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall}";
+            problems += $"Invalid:{KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall}";
         }
 
-        if (faults.Length > 0)
+        if (problems.Length > 0)
         {
-            notValidatedReason = $"Problem on context parameters : [{Name}]: {faults}";
+            notValidatedReason = $"Problem on context parameters : [{Name}]: {problems}";
         }
 
         return notValidatedReason == null;

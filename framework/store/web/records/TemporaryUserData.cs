@@ -7,7 +7,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>The data about a player that is sent to the web store before they arrive.</summary>
+/// <summary>The data about a player that is sent to the web store before the store opens.</summary>
 public class TemporaryUserData(UserData userData, ClientData clientData, IReadOnlyList<string> target) : URBaseObject
 {
     [JsonProperty("user_data")]

@@ -199,9 +199,9 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private void RestoreOrientation()
     {
-        if (_snapShot is { } before)
+        if (_snapShot is { } orientationSnapshot)
         {
-            before.Rollback();
+            orientationSnapshot.Rollback();
             _snapShot = null;
             _logger.Debug("Restored landscape orientation");
         }

@@ -119,9 +119,9 @@ public sealed class OrderUIController
         var last = isTimerVisible ? _orderRewarded : _orderTimer;
         var secondToLast = isTimerVisible ? _orderTimer : _orderRewarded;
         last.MoveToLast();
-        secondToLast.MoveTo(last.SiblingIndex - 1);
+        secondToLast.SetSiblingIndex(last.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
-        _dailyChallengeItem.MoveTo(1);
+        _dailyChallengeItem.SetSiblingIndex(1);
     }
 
     private void OnOrdersUpdated()

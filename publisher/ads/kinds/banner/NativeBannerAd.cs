@@ -74,6 +74,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     /// <summary>Creates a banner at the centre of a screen edge, or in the centre of the screen.</summary>
     public static NativeBannerAd CreateAtPosition(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
     {
+        // Updates the measurements that the other methods of BannerUtils return. A point is the same as a pixel.
         BannerUtils.GetScreenInfo(useSafeAreaOnly);
         var size = adSize ?? BannerUtils.GetDefaultAdSize();
         var sizeInPixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();

@@ -79,6 +79,7 @@ internal enum FullScreenMessageType
 /// <summary>Shows the consent dialog when the plug-in displays the placeholder ad that requests it.</summary>
 internal static class ConsentDialog
 {
+    /// <summary>Shows the consent dialog if the displayed ad is only a placeholder that requests it.</summary>
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
     public static void ShowIfConsentAd(string? creativeType, string warningPrefix, Action onClosed)
     {

@@ -61,7 +61,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
         QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
-    /// <summary>Simulates a successful response, for tests without the plug-in.</summary>
+    /// <summary>Simulates that the plug-in has loaded an ad, for tests without the plug-in.</summary>
     public void SimulateLoadAdForNexoEditor() => OnAdDetailsAvailable(new QuenzaInGameAdDetails
     {
         adUnitId = $"{SlotName}-{SurfaceName}-ad-unit-id-1:1-aspect-ratio-no-video-support",

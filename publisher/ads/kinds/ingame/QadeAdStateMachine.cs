@@ -17,7 +17,7 @@ public enum LoadState
     Ready = 3,
 }
 
-/// <summary>Tracks whether an in-game ad is loaded and displayed.</summary>
+/// <summary>The loading and display state of an in-game ad.</summary>
 public class QadeAdStateMachine
 {
     public DisplayStates DisplayState { get; private set; }

@@ -7,15 +7,14 @@ namespace Quenza.Ads;
 public sealed class DAPRaycaster : Component
 {
     /// <summary>
-    /// The offset from the corner of a rectangle to its raycast point. The corner itself belongs to the neighbouring element.
+    /// Moves the checked point from a rectangle's corner to its inside, because the corner itself belongs to the neighbouring element.
     /// </summary>
     private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 
     private readonly List<SceneObject> _topmostObjects = [];
 
     /// <summary>
-    /// The rectangles whose upper-left corners are the points to check for covering objects. If there are none, the UI element counts as
-    /// covered.
+    /// Marks the points to check for covering objects: the upper-left corner of each rectangle. If empty, the UI element counts as covered.
     /// </summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 

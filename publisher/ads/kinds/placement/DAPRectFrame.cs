@@ -63,7 +63,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(WaitForManager());
+    protected override void OnStart() => StartRoutine(StartWhenManagerExists());
 
     protected override void OnUpdate()
     {
@@ -109,7 +109,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private IEnumerator WaitForManager()
+    private IEnumerator StartWhenManagerExists()
     {
         do
         {
@@ -156,6 +156,7 @@ public sealed class DAPRectFrame : Component
 
     private void StartListening(QADEManager manager)
     {
+        // The SDK can be initialized more than once, but each event must have only one listener.
         StopListening(manager);
         manager.OnFullScreenAdLoaded.AddListener(OnAdLoaded);
         manager.OnFullScreenAdDismissed.AddListener(OnAdUsed);

@@ -43,10 +43,13 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Asks the plug-in to validate this claim, and calls one of the callbacks with the result.</summary>
+    /// <summary>
+    /// Asks the plug-in whether this reward claim is valid, then calls <paramref name="validationSuccess"/> or
+    /// <paramref name="validationFailure"/>.
+    /// </summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
-    /// <summary>Notifies the plug-in that the claim has been processed.</summary>
+    /// <summary>Notifies the plug-in that the reward claim has been granted or permanently rejected.</summary>
     public abstract void NotifyGranted();
 
     public void ResetValidationSuccess() => ValidationSuccess = null;

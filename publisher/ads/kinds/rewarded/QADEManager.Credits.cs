@@ -42,7 +42,7 @@ public sealed partial class QADEManager
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
-        // Permanent errors end the processing of a claim. After any other error, the plug-in tries again.
+        // After a permanent error, the plug-in is notified that the claim has been processed. After any other error, it tries again.
         var isPermanentError = errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
             or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED;
         if (isPermanentError)

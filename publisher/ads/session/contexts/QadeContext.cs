@@ -72,7 +72,7 @@ public class QadeContext
 
     public void SetUserContext(UserContext? userContext) => UserContext = userContext ?? new UserContext();
 
-    /// <summary>Applies the consent settings of this context again, because another context may have replaced them.</summary>
+    /// <summary>Applies the consent settings of this context again, because another context may have overwritten them.</summary>
     internal void ReapplyConsentSettings()
     {
         ConsentManager.Instance.EnablePassiveMode = EnableCmpPassiveMode;

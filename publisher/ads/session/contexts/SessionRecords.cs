@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The result of starting the plug-in.</summary>
+/// <summary>The plug-in's report on whether a session or the mediator's SDK has started.</summary>
 public class SessionOrSdkInitializationParameters
 {
     public string? sdk;
@@ -104,7 +104,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>The player's consent for an ad network that the game itself must notify. Null means unknown.</summary>
+/// <summary>The player's consent for an ad network that the game itself must notify. Unknown values are null.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

@@ -229,7 +229,7 @@ public class UserContext
         string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
-/// <summary>A user context with shorter method names.</summary>
+/// <summary>A <see cref="UserContext"/> with shorter names for the methods that change targeting parameters.</summary>
 public class TargetingContext : UserContext
 {
     public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);

@@ -17,7 +17,7 @@ public sealed class AdsRunner : AdsRunnerBase
         OnPlayerIdChangeAction = newPlayer => ConfigureSession(newPlayer);
         UpdateConsentManagementStorage();
         ApplyPendingConsent();
-        InitializedReport.Send("N/A", "native", "N/A", "N/A");
+        InitializedReport.Send(mediator: "N/A", configurationType: "native", configurationName: "N/A", sdkKey: "N/A");
         ConfigureSession(newPlayer: null);
     }
 

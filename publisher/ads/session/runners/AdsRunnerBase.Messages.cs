@@ -123,6 +123,7 @@ public abstract partial class AdsRunnerBase
     {
         if (DidTrackImpressionData == null)
         {
+            // Without subscribers, the revenue is not stored either.
             return;
         }
 
@@ -148,8 +149,8 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>
-    /// Handles a report that a session or the mediator's SDK has started or failed to start. Reports about the SDK are stored until consent
-    /// management has finished.
+    /// Handles the plug-in's report on whether a session or the mediator's SDK has started. A report about the SDK is stored until the
+    /// player's consent has been handled.
     /// </summary>
     /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)

@@ -2,10 +2,8 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>
-/// Manages the session with the ad plug-in: starts the session, handles the plug-in's messages, and applies the configuration and the
-/// player's consent. The state of the session is static, because other classes use it as well.
-/// </summary>
+/// <summary>Starts the ad plug-in, handles its messages, and passes the configuration and the player's consent to the plug-in.</summary>
+/// <remarks>The state of the session is static, because other classes use it as well.</remarks>
 public abstract partial class AdsRunnerBase : IDisposable
 {
     protected const string NexoSDKVersionKey = "client.nexoVersion";
@@ -36,7 +34,9 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The data of the current player, which is also used to manage consent and to request the configuration.</summary>
+    /// <summary>
+    /// The ID and session token of the current player, used to request the configuration and to determine the player's consent.
+    /// </summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -64,7 +64,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The latest token of the plug-in's own session.</summary>
+    /// <summary>The session token that the plug-in reported most recently, or null if there is none.</summary>
     public static string? NativeAuthToken { get; private set; }
 
     /// <summary>Whether the plug-in has started.</summary>
@@ -80,7 +80,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>The mediator to use for the next session.</summary>
+    /// <summary>The ad mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
     /// <summary>Called when the player ID has changed, or null if the plug-in has not started yet.</summary>
@@ -91,8 +91,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
     /// <summary>
-    /// Returns the callback to call when consent management has finished. The first call completes the start of the session. Later calls
-    /// only complete the switch to another player.
+    /// Returns a callback that completes the start of the session or the switch to another player. Call it when consent management has
+    /// finished.
     /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) =>
         () => CompleteConsentManagement(userContext);
@@ -156,8 +156,10 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the token of the player's session with the publisher. Calls <paramref name="success"/> with the token, or
+    /// <paramref name="failure"/> with an error message.
     /// </summary>
+    /// <remarks>If called again before the response has arrived, the new callbacks replace the earlier ones.</remarks>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
         OnAuthSessionFetchSuccess = success;
@@ -172,7 +174,10 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>Prepares the context and the message receiver before a runner starts the plug-in.</summary>
+    /// <summary>
+    /// Sets the mediator and the receiver of the plug-in's messages. Returns the given context, or a new one if it is null.
+    /// </summary>
+    /// <remarks>Must be called before a runner starts the plug-in.</remarks>
     protected QadeContext PrepareStart(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
@@ -194,7 +199,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Records that the plug-in has notified its mediator that the player denies consent. This prevents a second notification.
+    /// If the plug-in has notified its mediator that the player denies consent, stores this fact to prevent a second notification.
     /// </summary>
     protected static void UpdateConsentManagementStorage()
     {
@@ -221,8 +226,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Reports that consent management has finished. The first call completes the start of the session. Later calls complete the switch to
-    /// another player.
+    /// Called when consent management has finished. The first call completes the start of the session, and later calls complete the switch
+    /// to another player.
     /// </summary>
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {
@@ -232,6 +237,8 @@ public abstract partial class AdsRunnerBase : IDisposable
         {
             _startReport.hasInvokedCallback = true;
             RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
+
+            // In passive mode, the player's consent is not known yet.
             if (consentManager.EnablePassiveMode)
             {
                 return;
@@ -250,7 +257,9 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The result of starting the plug-in, stored until consent management has finished.</summary>
+    /// <summary>
+    /// The plug-in's report on whether the mediator's SDK has started, stored until the player's consent has been handled.
+    /// </summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;

@@ -32,15 +32,16 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             AdLogger.Info($"QADE SDK version: {Version()}");
         };
         NativeInterface.InitializeAuthManager(context, appId, forceAnynonymousAuthProvider);
-        ConfigureSession(newPlayer: null, forceRefresh: false, retryAttempts: 0);
+        ConfigureSession(newPlayer: null, forceRefresh: false, retryCount: 0);
     }
 
     protected override void OnMediatorSdkInitializationFinished()
     {
         OnPlayerIdChangeAction = newPlayer =>
         {
+            // The configuration for the previous player must not be used any longer.
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-            ConfigureSession(newPlayer, forceRefresh: false, retryAttempts: 0);
+            ConfigureSession(newPlayer, forceRefresh: false, retryCount: 0);
         };
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
@@ -55,7 +56,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     /// Requests the player's session and the configuration, determines the player's consent, and then starts or updates the plug-in.
     /// </summary>
     /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
-    private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryAttempts)
+    private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryCount)
     {
         RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);
 
@@ -64,7 +65,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
             request.Execute(
                 response => HandleConfigurationResponse(response, newPlayer),
-                failure => HandleRequestFailure(failure, newPlayer, retryAttempts),
+                failure => HandleRequestFailure(failure, newPlayer, retryCount),
                 MAX_GETCONFIG_RETRIES);
         }
 
@@ -109,13 +110,13 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         }
     }
 
-    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? newPlayer, int retryAttempts)
+    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? newPlayer, int retryCount)
     {
         var isSessionInvalid = failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid;
-        if (isSessionInvalid && retryAttempts < MAX_GETCONFIG_RETRIES)
+        if (isSessionInvalid && retryCount < MAX_GETCONFIG_RETRIES)
         {
             AdLogger.Info("AuthSession invalid. Retrying...");
-            ConfigureSession(newPlayer, forceRefresh: true, retryAttempts + 1);
+            ConfigureSession(newPlayer, forceRefresh: true, retryCount + 1);
             return;
         }
 
@@ -123,7 +124,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         ReportFailure(newPlayer, failure.ErrorMessage);
     }
 
-    /// <summary>Reports a failure as the result of starting the session, or of switching to another player.</summary>
+    /// <summary>Reports that the session could not be started, or that it could not switch to another player.</summary>
     private static void ReportFailure(UserContext? newPlayer, string? error)
     {
         if (newPlayer == null)

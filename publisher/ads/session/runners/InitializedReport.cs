@@ -8,17 +8,18 @@ internal static class InitializedReport
 {
     private const string EventName = "initializedConfig";
 
-    public static void Send(string mediator, string type, string name, string sdkKey) => NativeInterface.ReportEventNow(
-        EventName,
-        new Dictionary<string, object?>
-        {
-            ["sdk.mediator"] = mediator,
-            ["sdk.version"] = ClientParameters.Instance.SdkVersion,
-            ["implementation"] = type,
-            ["configuration"] = name,
-            ["mediatorConfig"] = sdkKey,
-        },
-        shouldFlush: false);
+    public static void Send(string mediator, string configurationType, string configurationName, string sdkKey) =>
+        NativeInterface.ReportEventNow(
+            EventName,
+            new Dictionary<string, object?>
+            {
+                ["sdk.mediator"] = mediator,
+                ["sdk.version"] = ClientParameters.Instance.SdkVersion,
+                ["implementation"] = configurationType,
+                ["configuration"] = configurationName,
+                ["mediatorConfig"] = sdkKey,
+            },
+            shouldFlush: false);
 
     /// <param name="configuration">The configuration response from the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)

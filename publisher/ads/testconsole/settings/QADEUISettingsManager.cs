@@ -22,10 +22,10 @@ public sealed partial class QADEUISettingsManager : Component
 
     public static event EventHandler? OnLimitedLoginToggled;
 
-    /// <summary>The position of the stored environment in the drop-down list, or -1 if the list does not contain it.</summary>
+    /// <summary>The index of the stored environment in the drop-down list, or -1 if the list does not contain it.</summary>
     public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
 
-    /// <summary>The position of the stored mediator in the drop-down list, or -1 if the list does not contain it.</summary>
+    /// <summary>The index of the stored mediator in the drop-down list, or -1 if the list does not contain it.</summary>
     public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
 
     private static QADEManager? Ads => QADEManager.Instance;

@@ -14,14 +14,14 @@ internal static class ConsoleParts
         /// <summary>Builds a page that fills the console, with its content in a column from the top.</summary>
         public static UiBuilder Page(string name)
         {
-            var content = Ui.Column(gap: 26).Fill(44, 48, 40).AlignChildren(Anchor.Top);
+            var content = Ui.Column(gap: 26).Fill(sides: 44, top: 48, bottom: 40).AlignChildren(Anchor.Top);
             return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);
         }
 
         /// <summary>Builds a page with content that can be scrolled.</summary>
         public static UiBuilder ScrollPage(string name)
         {
-            var content = Ui.Scroll("content").Fill(18, 22, 24).Column(gap: 16).Padding(new Insets(26, 22))
+            var content = Ui.Scroll("content").Fill(sides: 18, top: 22, bottom: 24).Column(gap: 16).Padding(new Insets(26, 22))
                 .With<ListEdgeFade>()
                 .With<ScrollIndicator>();
             return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);

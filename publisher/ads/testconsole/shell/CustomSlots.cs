@@ -22,7 +22,7 @@ internal sealed class CustomSlots
         foreach (var typeCode in typeCodes)
         {
             // The first element is empty, because the list of names starts with a separator.
-            var names = Preferences.GetText(typeCode)!.Split(Separator).Skip(1);
+            var names = Preferences.GetText(typeCode, fallback: "").Split(Separator).Skip(1);
             foreach (var name in names)
             {
                 _typeCodesByName[name] = typeCode;

@@ -11,7 +11,7 @@ public sealed class NavigationPanel
     public Button backButton = null!;
     public Label titleLabel = null!;
 
-    /// <summary>Pauses or resumes the ad session.</summary>
+    /// <summary>The button that pauses or resumes the ad session.</summary>
     public Button managerControlButton = null!;
     public Image managerControlImage = null!;
     public Sprite? pauseImage;

@@ -12,15 +12,18 @@ public partial class QADEUIManager
     /// <summary>Pauses or resumes the session, and updates the button.</summary>
     public void OnPauseButtonPressed()
     {
-        var isPaused = QADEManager.Instance?.IsPaused() != false;
+        var manager = QADEManager.Instance;
+        var isPaused = manager == null || manager.IsPaused();
+
+        // The button shows the state after the change.
         navigationPanel.ShowSessionState(isRunning: isPaused);
         if (isPaused)
         {
-            QADEManager.Instance?.Resume();
+            manager?.Resume();
         }
         else
         {
-            QADEManager.Instance!.Pause();
+            manager?.Pause();
         }
     }
 
@@ -41,8 +44,8 @@ public partial class QADEUIManager
             return;
         }
 
-        var isDefaultMediator = settingsManager.MediatorType == (int)MediatorType.gam;
-        var message = isDefaultMediator
+        var hasDebugger = settingsManager.MediatorType == (int)MediatorType.gam;
+        var message = hasDebugger
             ? "Load AdX Ad first then try to open Mediation Debugger."
             : "This mediator does not have a mediation debugger display.";
         UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);

@@ -61,7 +61,7 @@ public partial class QADEUIManager
     private IEnumerable<SceneObject?> BuildPanels()
     {
         yield return Ui.Box("selections", Styles.Card).Fill().Hidden().StoreIn(out selectionsPanel.panel).Children(
-            Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
+            Ui.Box("list").Fill(sides: 24, top: 26, bottom: 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
         yield return Ui.Page("rewarded").StoreIn(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
         yield return Ui.ScrollPage("rewarded slots").StoreIn(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
         yield return Ui.Page("banner panel").StoreIn(out bannerAdPanel).Children(QADEUIBannerManager.Build());

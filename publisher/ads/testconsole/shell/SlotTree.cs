@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The tree of ad slots that can be tested. Nodes with a type are slots or groups of slots. All other nodes only structure the tree.
+/// The tree of ad slots that can be tested. Nodes with a type are slots or groups of slots, and all others are categories.
 /// </summary>
 /// <param name="text">The tree as JSON.</param>
 internal sealed class SlotTree(string? text)

@@ -23,13 +23,13 @@ public sealed class QADEUIImpressionDataManager : Component
         QuenzaInGame = 2,
     }
 
-    /// <summary>The kind of ad to show.</summary>
+    /// <summary>The kind of ad whose impression is shown.</summary>
     public static AdType adType { get; set; }
 
     /// <summary>The object to show again when <see cref="OnClosePanel"/> closes this page, or null.</summary>
     public SceneObject? triggerPoint { get; set; }
 
-    /// <summary>The values to show. If null or empty, all values are shown.</summary>
+    /// <summary>The fields of the ad impression to show. If null or empty, all fields are shown.</summary>
     public IReadOnlyList<ImpressionDataField>? ActiveDataFields
     {
         get;

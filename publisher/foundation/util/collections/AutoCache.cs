@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Caches up to <paramref name="capacity"/> results of a function. Can be called from any thread.</summary>
+/// <summary>Caches the results of a function until the capacity is reached. Can be called from any thread.</summary>
 /// <remarks>The function runs under a lock, so a slow call blocks all other callers. Entries are never evicted.</remarks>
 public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     where T1 : notnull

@@ -67,7 +67,8 @@ public static partial class CollectionsUtil
     }
 
     /// <summary>
-    /// Returns a range of elements. Throws if a <see cref="List{T}"/> is too short; for other sequences, returns the elements that exist.
+    /// Returns a range of elements. If the sequence is too short, throws for a <see cref="List{T}"/>, and returns only the existing
+    /// elements otherwise.
     /// </summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
     {

@@ -8,7 +8,7 @@ public static partial class CollectionsUtil
 {
     public static T GetObjectOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
-        if (!TryFindValueOrThrow(dict, key, out var value))
+        if (!TryGetRequiredValue(dict, key, out var value))
         {
             return default!;
         }
@@ -24,24 +24,24 @@ public static partial class CollectionsUtil
     }
 
     public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
+        TryGetRequiredValue(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
 
     public static int GetIntOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
+        TryGetRequiredValue(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
 
     public static double GetDoubleOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
+        TryGetRequiredValue(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
 
     public static float GetFloatOrThrow(IDictionary<string, object?> dict, string? key) => (float)GetDoubleOrThrow(dict, key);
 
     public static bool GetBoolOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
+        TryGetRequiredValue(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
 
     public static decimal GetDecimalOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
+        TryGetRequiredValue(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
 
     public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
+        TryGetRequiredValue(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
 
     /// <summary>Returns the dictionary stored under a key, without copying it. Throws if there is none.</summary>
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
@@ -58,7 +58,7 @@ public static partial class CollectionsUtil
     }
 
     public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>
-        TryFindValueOrThrow(dict, key, out var value) ? value : default!;
+        TryGetRequiredValue(dict, key, out var value) ? value : default!;
 
     public static long GetLongOrThrow(IDictionary<string, long> dict, string? key) => GetObjectOrThrow(dict, key);
 
@@ -78,7 +78,7 @@ public static partial class CollectionsUtil
 
     /// <summary>Looks up the value of a key. Throws an exception if the dictionary does not contain the key or its value is null.</summary>
     /// <returns>False only if <paramref name="key"/> is null, which is logged.</returns>
-    private static bool TryFindValueOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    private static bool TryGetRequiredValue<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         if (!Preconditions.NotNull(key))

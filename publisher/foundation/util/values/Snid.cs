@@ -73,14 +73,14 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
     public static Snid GetOrCreateSnid(int value, string? name)
     {
         const string MissingNameMessage = "Null or Empty name argument when trying to create new Snid";
-        name = NamesByValue.GetValueOrDefault(value) ?? name;
-        if (!Preconditions.NotNullOrEmpty(name, MissingNameMessage))
+        var snidName = NamesByValue.GetValueOrDefault(value) ?? name;
+        if (!Preconditions.NotNullOrEmpty(snidName, MissingNameMessage))
         {
             Log<Snid>.Warn(MissingNameMessage);
-            name = "InvalidSnidName";
+            snidName = "InvalidSnidName";
         }
 
-        return new Snid(value, name!);
+        return new Snid(value, snidName!);
     }
 
     public bool Equals(Snid other) => _value == other._value;

@@ -110,6 +110,8 @@ public static class HttpUtility
         }
 
         var values = new QueryCollection();
+
+        // In a link copied from HTML, the parameters are separated by "&amp;" instead of "&".
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
         if (decoded.Length == 0)
         {

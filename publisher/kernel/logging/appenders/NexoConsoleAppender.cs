@@ -11,7 +11,9 @@ public sealed class NexoConsoleAppender : AppenderBase
 
     public NexoConsoleAppender() => ValidateScriptObject();
 
-    /// <summary>Creates the scene object that passes messages from other threads to the main thread, unless it already exists.</summary>
+    /// <summary>
+    /// Creates the scene object that passes log messages from other threads to the main thread, unless it already exists.
+    /// </summary>
     public void ValidateScriptObject()
     {
         if (_scriptObject.Exists())

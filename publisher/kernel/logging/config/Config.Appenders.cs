@@ -25,10 +25,11 @@ public sealed partial class Config
             return false;
         }
 
+        var newAppender = appender;
         if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } nexoConsoleAppender)
         {
             nexoConsoleAppender.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleReplacedMessage, null);
-            appender = nexoConsoleAppender;
+            newAppender = nexoConsoleAppender;
         }
 
         var name = NormalizeName(key);
@@ -41,13 +42,14 @@ public sealed partial class Config
             }
 
             isNew = !AppendersByName.ContainsKey(name);
-            AppendersByName[name] = appender;
+            AppendersByName[name] = newAppender;
             if (isNew)
             {
                 AppenderNames.Add(name);
             }
         }
 
+        // A replaced appender keeps its index, by which the loggers look it up for each message.
         if (isNew)
         {
             RaiseConfigChanged();

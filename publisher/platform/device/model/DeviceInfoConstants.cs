@@ -10,7 +10,7 @@ public static class DeviceInfoConstants
     public const string ZeroedIDFA = "00000000-0000-0000-0000-000000000000";
 }
 
-/// <summary>The methods of detecting an input controller.</summary>
+/// <summary>The names of the interfaces through which input controllers are detected.</summary>
 public static class DeviceInfoApiMethod
 {
     public const string NexoInputSystem = "nexo-inputsystem";

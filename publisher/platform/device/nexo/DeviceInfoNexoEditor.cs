@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Provides information about a development computer that has no phone.</summary>
+/// <summary>Provides device information on development computers, where no phone is available.</summary>
 public class DeviceInfoNexoEditor : DeviceInfoNexoCommon
 {
     public override TriState AreRemoteNotificationsEnabled => TriState.Unknown;

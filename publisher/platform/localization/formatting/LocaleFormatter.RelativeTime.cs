@@ -44,16 +44,16 @@ public partial class LocaleFormatter
     public string formatRelativeTimeRaw(int duration, int flags)
     {
         // If the caller specifies no unit, all units except weeks are used.
-        if ((flags & AllUnitFlags) == 0)
-        {
-            flags |= ReltimeDefault | (AllUnitFlags & ~ReltimeWks);
-        }
+        const int DefaultUnitFlags = ReltimeDefault | (AllUnitFlags & ~ReltimeWks);
+        var hasUnit = (flags & AllUnitFlags) != 0;
+        var flagsWithUnits = hasUnit ? flags : flags | DefaultUnitFlags;
 
         var direction = GetDirection(flags);
         var template = GetRequiredFormat($"RELTIME_{direction}");
         var unitStyle = GetUnitStyle(flags, direction);
         var language = localeSelector.CurrentLocale.Code[..2];
-        var units = SplitIntoUnits(duration, flags).Select(unit => FormatUnit(unit.Value, $"RELTIME_{unitStyle}_{unit.Code}", language));
+        var units = SplitIntoUnits(duration, flagsWithUnits)
+            .Select(unit => FormatUnit(unit.Value, $"RELTIME_{unitStyle}_{unit.Code}", language));
         return template.Replace("{time}", string.Join(GetUnitSeparator(language), units), StringComparison.Ordinal);
     }
 

@@ -16,10 +16,10 @@ public static class LocaleSamples
         var settings = new LocalizationSettings();
         var translatorSettings = new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build();
         var translator = new Translator(settings, translatorSettings);
-        var loaded = translator.ReloadStrings();
-        if (!loaded.IsSuccessful)
+        var loadResult = translator.ReloadStrings();
+        if (!loadResult.IsSuccessful)
         {
-            return [selector.CurrentLocale.Name, loaded.ErrorInfo!.Message];
+            return [selector.CurrentLocale.Name, loadResult.ErrorInfo!.Message];
         }
 
         var formatter = new LocaleFormatter(translator, selector);

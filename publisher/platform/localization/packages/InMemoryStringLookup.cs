@@ -39,7 +39,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
         var bestOffset = record.Value;
         var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
-        List<LocStringAttributes>? bestForms = bestDistance == null ? null : [NounBaseForm];
+        List<LocStringAttributes>? bestAttributes = bestDistance == null ? null : [NounBaseForm];
         foreach (var variation in record.Variations)
         {
             var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
@@ -47,13 +47,14 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
             {
                 bestOffset = variation.StringValue;
                 bestDistance = distance;
-                bestForms = variation.Attributes;
+                bestAttributes = variation.Attributes;
             }
         }
 
-        if (ignoreCase && bestForms != null)
+        if (ignoreCase && bestAttributes != null)
         {
-            CopyCases(bestForms, attributes);
+            // The caller inserts the words in the grammatical cases that the chosen variation requires.
+            CopyGrammaticalCases(bestAttributes, attributes);
         }
 
         return _package!.GetString(bestOffset);
@@ -74,8 +75,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
     /// <summary>
-    /// Returns how well the base string matches the required grammatical forms, or null if any matching variation is better. Lower values
-    /// are better.
+    /// Returns how much the base string differs from the required grammatical forms, or null if any matching variation is better.
     /// </summary>
     /// <remarks>Only the base string of a noun competes with the variations.</remarks>
     private static int? GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
@@ -85,9 +85,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return isNoun && attributes[0].Matches(NounBaseForm, ignoreCase, ref distance) ? distance : null;
     }
 
-    /// <summary>
-    /// Returns how well a variation matches the required grammatical forms, or null if it cannot be used. Lower values are better.
-    /// </summary>
+    /// <summary>Returns how much a variation differs from the required grammatical forms, or null if it cannot be used.</summary>
     private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {
         if (candidate?.Count != attributes.Length)
@@ -107,7 +105,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
-    private static void CopyCases(List<LocStringAttributes> source, LocStringAttributes[] target)
+    private static void CopyGrammaticalCases(List<LocStringAttributes> source, LocStringAttributes[] target)
     {
         for (var i = 0; i < target.Length; i++)
         {

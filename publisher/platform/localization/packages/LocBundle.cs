@@ -22,7 +22,7 @@ public class LocString
 
     public List<LocVariationEntry>? Variations { get; set; }
 
-    /// <summary>The index of each named placeholder.</summary>
+    /// <summary>The number that stands for each named placeholder in the text.</summary>
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 

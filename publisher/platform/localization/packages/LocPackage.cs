@@ -116,7 +116,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Appends bytes with the value 0 to the data, and returns them for the caller to fill.</summary>
+    /// <summary>Extends the data by the given number of bytes, and returns the new bytes for the caller to fill.</summary>
     /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
     private Span<byte> AppendBytes(int byteCount)
     {

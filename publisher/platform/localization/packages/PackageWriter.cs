@@ -7,7 +7,7 @@ internal static class PackageWriter
 {
     public const int Version = 1;
 
-    /// <summary>Writes a package. The stream remains open.</summary>
+    /// <summary>Writes a localization package to a stream, and leaves the stream open.</summary>
     public static void Write(LocPackage package, Stream stream)
     {
         using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Reads and writes packages in the binary format. Stateless.</summary>
+/// <summary>Reads and writes localization packages in a binary format. Stateless.</summary>
 public class StringBinarySerializer : IStringPackageSerializer
 {
     public const int Version = PackageWriter.Version;

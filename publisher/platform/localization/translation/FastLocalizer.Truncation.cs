@@ -16,18 +16,20 @@ public partial class FastLocalizer
         ["zh_CN"] = ZeroWidthSpace,
     };
 
-    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
+    /// <summary>
+    /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
+    /// </summary>
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     public virtual string Truncate(string str, int limit, int modRange)
     {
-        modRange = Math.Max(0, modRange);
-        limit = Math.Max(0, limit);
-        if (str.Length <= (long)limit + modRange)
+        var targetLength = Math.Max(0, limit);
+        var tolerance = Math.Max(0, modRange);
+        if (str.Length <= (long)targetLength + tolerance)
         {
             return str;
         }
 
-        var end = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
+        var end = GetCharacterStart(str, FindTruncationPoint(str, targetLength, tolerance));
         var ellipsis = str[end] == ' ' ? " ..." : "...";
         return str[..end] + ellipsis;
     }

@@ -22,10 +22,12 @@ public interface ILocalizer
 
     bool Exists(string bundleName, string key);
 
-    /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
+    /// <summary>Returns a localized string in which the placeholders appear by name, such as "{count}".</summary>
     string? GetOriginalString(string bundleName, string lookupKey);
 
-    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
+    /// <summary>
+    /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
+    /// </summary>
     /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
     string Truncate(string str, int limit, int modRange);
 

@@ -24,6 +24,7 @@ public partial class Translator
     {
         try
         {
+            // Tokens have no replacements, so those set by the interceptor are ignored.
             object?[]? replacements = null;
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
             if (FindLocalizer(locale, bundleName) is { } localizer)

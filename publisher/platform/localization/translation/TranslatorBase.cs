@@ -25,10 +25,12 @@ public abstract class TranslatorBase : ITranslator
     /// <summary>Creates a token without text. It only determines the gender used in another string.</summary>
     public abstract LocalizerToken? TS(Gender? gender);
 
-    /// <summary>Shortens a string to about <paramref name="limit"/> characters, preferably at the end of a word.</summary>
+    /// <summary>
+    /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
+    /// </summary>
     public abstract string Truncate(string str, int limit, int modRange);
 
-    /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
+    /// <summary>Returns a localized string in which the placeholders appear by name, such as "{count}".</summary>
     public abstract string? GetOriginalString(string bundleName, string key);
 
     public abstract bool Exists(string bundleName, string key);

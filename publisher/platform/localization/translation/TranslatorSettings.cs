@@ -14,17 +14,21 @@ public class TranslatorSettings
     /// <summary>Opens a resource by its path.</summary>
     public Func<string, StreamResult>? FindResource { get; }
 
-    /// <summary>Creates a localizer, which stores the strings from a package file.</summary>
+    /// <summary>
+    /// Creates an empty localizer for a locale. The translator then loads the strings of a package file into this localizer.
+    /// </summary>
     public Func<Locale, ILocalizer> CreateLocalizer { get; }
 
     public ILocaleSelector LocaleSelector { get; }
 
-    /// <summary>Returns the package files for a locale code. If this is null, the packages are listed in the manifest.</summary>
+    /// <summary>
+    /// Returns the paths of the package files for a locale code. If this property is null, the paths are read from the manifest.
+    /// </summary>
     public Func<string, IEnumerable<string>>? GetLocaleFiles { get; }
 
     public class Builder
     {
-        /// <summary>Creates settings for packages in the binary format, which are stored in memory.</summary>
+        /// <summary>Creates settings for a translator that loads packages in the binary format into memory.</summary>
         public Builder(
             LocalizationSettings localizationSettings,
             ILocaleSelector localeSelector,

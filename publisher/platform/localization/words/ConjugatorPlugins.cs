@@ -9,8 +9,8 @@ namespace Quenza.Content.QLocalization;
 public interface IConjugatorPlugin
 {
     /// <summary>
-    /// Returns the grammatical article at the start of a string, including the space after it, such as "le ". Returns null if there is
-    /// none.
+    /// Returns the grammatical article ("conjunction") at the start of a string, including the space after it, such as "le ". Returns null
+    /// if there is none.
     /// </summary>
     string? GetConjunction(string replacement);
 
@@ -21,7 +21,10 @@ public interface IConjugatorPlugin
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of contraction rules that recognise the articles of a language, in upper or lower case.</summary>
+/// <summary>
+/// Base class of conjugators, which contract prepositions with articles. Recognises the given articles ("conjunctions") in upper or lower
+/// case.
+/// </summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(

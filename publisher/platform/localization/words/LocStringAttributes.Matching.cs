@@ -3,8 +3,8 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences is always
-    /// chosen. The flags only decide between variations with the same number of differences.
+    /// Added to the distance for each tolerated difference. Larger than the sum of all flags, so that fewer differences always mean a
+    /// smaller distance.
     /// </summary>
     private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
@@ -13,7 +13,10 @@ public partial struct LocStringAttributes
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>Returns whether a variation has the grammatical forms that are required by this value.</summary>
+    /// <summary>
+    /// Returns whether a variation has the grammatical forms that this value requires. Adds tolerated differences to
+    /// <paramref name="distance"/>.
+    /// </summary>
     /// <param name="other">The grammatical forms of the variation.</param>
     /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
     /// <param name="distance">Increases with each tolerated difference.</param>
@@ -25,8 +28,8 @@ public partial struct LocStringAttributes
         && Matches(other, IndexMask, IndexFlag, ref distance);
 
     /// <summary>
-    /// Compares the grammatical form selected by <paramref name="mask"/>. It matches if it is the same in both values or not set in
-    /// <paramref name="other"/>.
+    /// Returns whether the grammatical form selected by <paramref name="mask"/> is the same in both values. A form that is not set in
+    /// <paramref name="other"/> also matches, but increases the distance.
     /// </summary>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
@@ -34,20 +37,24 @@ public partial struct LocStringAttributes
         return candidate == (_attributes & mask) || (candidate == 0 && AddDifference(flag, ref distance));
     }
 
-    /// <summary>Adds a tolerated difference to the distance. Always returns true, so that the call can be used in a condition.</summary>
+    /// <summary>
+    /// Increases the distance by one tolerated difference. Always returns true, so that the call can be used in a condition.
+    /// </summary>
     private static bool AddDifference(int flag, ref int distance)
     {
         distance = (distance + DifferenceCost) | flag;
         return true;
     }
 
-    /// <summary>Returns whether the cases match. The nominative also matches if no case is required.</summary>
+    /// <summary>
+    /// Returns whether the grammatical cases match. If no case is required, the nominative also matches, but increases the distance.
+    /// </summary>
     private readonly bool MatchesCase(LocStringAttributes other, ref int distance) =>
         Matches(other, CaseMask, CaseFlag, ref distance)
         || (Case == null && other.Case == QLocalization.Case.Nominative && AddDifference(CaseFlag, ref distance));
 
     /// <summary>
-    /// Returns whether the plural forms match. "Plural" also matches "few" and "two", for languages with only one plural form.
+    /// Returns whether the plural forms match. "Plural" is also accepted for "few" and "two", but increases the distance.
     /// </summary>
     private readonly bool MatchesPlural(LocStringAttributes other, ref int distance) =>
         Matches(other, PluralMask, PluralFlag, ref distance)

@@ -45,7 +45,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
         set => SetForm(PluralMask, PluralShift, (int?)value);
     }
 
-    /// <summary>Whether the text is a name.</summary>
+    /// <summary>Whether the text is a proper name.</summary>
     public bool IsName
     {
         readonly get => (_attributes & NameMask) != 0;

@@ -5,7 +5,7 @@ public class InternalWebErrorEventArgs(WebRequestBase request, string? error, bo
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>The engine's error message.</summary>
+    /// <summary>The engine's error message, if there is one.</summary>
     public string? Error { get; } = error;
 
     public bool WillRetry { get; } = willRetry;

@@ -148,6 +148,10 @@ public partial class NexoWebRequest
         return response.ResponseCode;
     }
 
+    /// <summary>
+    /// Returns the final error of an attempt, and whether the caller can send the request again. The HTTP status of a response takes
+    /// precedence over the engine's error.
+    /// </summary>
     private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
         var hasErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;

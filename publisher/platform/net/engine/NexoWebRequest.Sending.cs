@@ -46,10 +46,10 @@ public partial class NexoWebRequest
         _isSent = true;
         _rewriteHook?.Invoke(this);
         _sentTime = TimeUtil.CurrentTime;
-        string url;
+        string absoluteUrl;
         try
         {
-            url = new Uri(Url, UriKind.Absolute).AbsoluteUri;
+            absoluteUrl = new Uri(Url, UriKind.Absolute).AbsoluteUri;
         }
         catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
@@ -57,7 +57,7 @@ public partial class NexoWebRequest
         }
 
         Events.RaiseStarted(this);
-        return await SendWithRetries(url).ConfigureAwait(true);
+        return await SendWithRetries(absoluteUrl).ConfigureAwait(true);
     }
 
     private async Task<WebResult> SendWithRetries(string url)

@@ -58,6 +58,7 @@ public class NetStatus : NetStatusCommon
             return;
         }
 
+        // Subscribers must be notified first, because the property no longer changes after the disposal.
         IsOnline = false;
         base.Dispose(disposing);
         if (disposing && _webClient != null)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -58,7 +57,9 @@ public class ReachabilityNetStatus : NetStatusCommon
         return Task.CompletedTask;
     }
 
-    /// <summary>Returns whether the device is online. Checks the device first, unless periodic checks are running.</summary>
+    /// <summary>
+    /// Returns whether the device is online. Checks the connection now, unless periodic checks already keep the status up to date.
+    /// </summary>
     public bool GetLatestOnlineStatus()
     {
         if (!IsDisposed && !_isMonitoring)
@@ -97,7 +98,7 @@ public class ReachabilityNetStatus : NetStatusCommon
         };
         if (subscribers != null)
         {
-            Log<ReachabilityNetStatus>.Trace(string.Create(CultureInfo.InvariantCulture, $"Firing event=({changeDescription})"));
+            Log<ReachabilityNetStatus>.Trace($"Firing event=({changeDescription})");
             subscribers.SafeInvoke(Log<ReachabilityNetStatus>.Instance, this, EventArgs.Empty);
         }
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The publisher's servers that receive the requests.</summary>
+/// <summary>The server environment that receives the requests.</summary>
 public enum QuenzaServicesEnvironment
 {
     Production = 0,

@@ -15,7 +15,9 @@ public partial class ServicesSettings
         {
         }
 
-        /// <summary>Copies existing settings, except for <see cref="AllowNullHttpResponses"/>.</summary>
+        /// <summary>
+        /// Creates a builder that starts with the values of existing settings, except for <see cref="AllowNullHttpResponses"/>.
+        /// </summary>
         public Builder(ServicesSettings settings)
         {
             QuenzaAppId = settings.QuenzaAppId;

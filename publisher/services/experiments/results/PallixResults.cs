@@ -50,7 +50,7 @@ public class PallixAssignmentResult : Result<AssignmentError>
     public string? Payload { get; }
 }
 
-/// <summary>The result of recording each event, keyed by experiment.</summary>
+/// <summary>The server's result for each recorded event, keyed by experiment.</summary>
 public class LogEventsResult : Result<PallixServiceError>
 {
     public LogEventsResult(IReadOnlyDictionary<string, Result<LogEventError>> loggedEvents) => LoggedEvents = loggedEvents;

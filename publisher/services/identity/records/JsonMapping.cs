@@ -123,7 +123,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
         });
 
-    /// <summary>Maps a JSON member to a time that is written in whole seconds.</summary>
+    /// <summary>Maps a JSON member to a time. In JSON, the time is a string that contains the Unix time in seconds.</summary>
     public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 

@@ -30,6 +30,6 @@ public enum AuthenticationMethod
     /// <summary>The player's ID on a network, as used before the identity service existed.</summary>
     SNUID = 16,
 
-    /// <summary>The credentials of this installation.</summary>
+    /// <summary>The credentials that identify this installation of the game.</summary>
     InstallCredentials = 17,
 }

@@ -84,7 +84,7 @@ public enum ShowOptInConsentError
     InternalError = -3,
 }
 
-/// <summary>The reason why the service could not store when to ask the player for consent again.</summary>
+/// <summary>The reason why the next question about marketing e-mail could not be postponed.</summary>
 public enum SetConsentBackoffError
 {
     Unknown = -1,

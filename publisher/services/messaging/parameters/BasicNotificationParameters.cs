@@ -38,7 +38,7 @@ public class BasicNotificationParameters
         }
     }
 
-    /// <summary>Builds messages from a template. Can be used repeatedly.</summary>
+    /// <summary>Builds the parameters of a message that the service creates from a template. Can be used repeatedly.</summary>
     public class Builder(int templateId)
     {
         public int TemplateId { get; set; } = templateId;

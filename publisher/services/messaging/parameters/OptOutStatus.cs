@@ -55,10 +55,10 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
     /// <remarks>
     /// Consent applies to all applications, and the service stores where it was given. A refusal applies only to the given applications.
     /// </remarks>
-    internal static Dictionary<string, object?> CreateBody(object apps, bool optOut, OptOutStatusInputType inputType)
+    internal static Dictionary<string, object?> CreateBody(object apps, bool hasOptedOut, OptOutStatusInputType inputType)
     {
         var body = new Dictionary<string, object?> { ["apps"] = apps };
-        if (!optOut)
+        if (!hasOptedOut)
         {
             body["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };

@@ -18,7 +18,7 @@ public class IamContact(Qid id, string channelId)
     public string ChannelId { get; } = channelId;
 }
 
-/// <summary>The read count of a message, and when it was last read.</summary>
+/// <summary>The number of times a message has been read, and the time when it was last read.</summary>
 public class IamMetadata(int readCount, DateTime? lastRead)
 {
     public int ReadCount { get; } = readCount;
@@ -26,7 +26,7 @@ public class IamMetadata(int readCount, DateTime? lastRead)
     public DateTime? LastRead { get; } = lastRead;
 }
 
-/// <summary>The read count of one message, and when the player last read it.</summary>
+/// <summary>The number of times the player has read one message, and the time when they last read it.</summary>
 public class IamMetadataPayload(int messageId, bool isGlobal, IamMetadata? metadata)
 {
     public int MessageId { get; } = messageId;
@@ -53,7 +53,7 @@ public class GetIamMessagesResponse(
     public IReadOnlyList<IamMessagePayload> NewsFeedGlobal { get; } = newsFeedGlobal;
 }
 
-/// <summary>The read counts of several messages, and when the player last read them.</summary>
+/// <summary>Specifies for each message how often the player has read it, and when they last read it.</summary>
 public class GetIamMetadataResponse(IReadOnlyList<IamMetadataPayload> metaDataPayloads)
 {
     public IReadOnlyList<IamMetadataPayload> MetaDataPayloads { get; } = metaDataPayloads;

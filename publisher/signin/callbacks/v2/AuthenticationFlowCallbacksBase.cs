@@ -32,7 +32,7 @@ public abstract class AuthenticationFlowCallbacksBase
         Task.FromResult(FrictionlessRecoveryChoice.RecoverOrCreateAttached);
 
     /// <summary>
-    /// Called to ask which e-mail address belongs to the player of this game. The default implementation cancels the prompt.
+    /// Called to let the player confirm or change the e-mail address to use in this game. The default implementation cancels the prompt.
     /// </summary>
     public virtual Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
@@ -48,7 +48,7 @@ public abstract class AuthenticationFlowCallbacksBase
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
         Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
 
-    /// <summary>Called when another account has signed in, or the player has signed out.</summary>
+    /// <summary>Called when the player has signed in to another account or has signed out.</summary>
     public virtual void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
     }

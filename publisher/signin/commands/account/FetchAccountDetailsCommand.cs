@@ -6,7 +6,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Updates the signed-in account with changes that were made elsewhere.</summary>
+/// <summary>Fetches the latest data of the signed-in account, including changes made on other devices.</summary>
 public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -41,6 +41,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             return AccountChangedError();
         }
 
+        // The same account may have received a new token in the meantime, which must be kept.
         var account = Account!;
         var isUnchanged = Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount);
         if (!isUnchanged)

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Asks the player to confirm which e-mail address belongs to them in this game ("attribution").</summary>
+/// <summary>Lets the player confirm or change the e-mail address to use in this game ("attribution").</summary>
 public sealed class AttributeEmailCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailAttribution;
@@ -33,7 +33,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Attributes an e-mail address to the player after they have confirmed or entered it.</summary>
+    /// <summary>
+    /// Handles the address submitted by the player. A new address replaces the current one. Otherwise, the current address is verified if
+    /// necessary, and marked as confirmed.
+    /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
@@ -82,28 +85,31 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
+    /// <summary>Informs the identity service that the player has confirmed the e-mail address, and updates the signed-in account.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
     {
-        var account = Account!;
-        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
+        var accountAtRequest = Account!;
+        var result = await IdentityService.AttributeEmail(accountAtRequest.GameAccount!.PlayerId.Value, address, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue);
         }
 
-        if (!Context.IsSignedIn(account))
+        if (!Context.IsSignedIn(accountAtRequest))
         {
             return AccountChangedError();
         }
 
-        account = Account!;
-        var gameAccount = result.SuccessValue.GameAccount ?? account.GameAccount;
-        var userAccount = result.SuccessValue.UserAccount ?? account.UserAccount;
-        account.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
-        Context.SaveAndSetSession(account);
+        // The same account may have received a new token in the meantime, which must be kept.
+        var currentAccount = Account!;
+        var gameAccount = result.SuccessValue.GameAccount ?? currentAccount.GameAccount;
+        var userAccount = result.SuccessValue.UserAccount ?? currentAccount.UserAccount;
+        currentAccount.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
+        Context.SaveAndSetSession(currentAccount);
         return await CompleteIfAttributed(address);
     }
 
+    /// <summary>Returns success if the account's e-mail address is now marked as confirmed, after asking about marketing e-mail.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)

@@ -42,7 +42,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
     }
 
-    /// <summary>Restarts the change of the e-mail address, which sends a new code.</summary>
+    /// <summary>Sends another code to the new e-mail address, by requesting the change again.</summary>
     protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);

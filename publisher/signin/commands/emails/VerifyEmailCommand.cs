@@ -6,11 +6,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Lets the player verify an e-mail address. If no account uses the address, first asks whether to create one.</summary>
+/// <summary>Lets the player verify an e-mail address. If no account uses the address, first asks whether to create an account.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
-    // Whether a game account is signed in. Not to be confused with the user account that owns the e-mail address.
-    private readonly bool _accountExists = authContext != AuthContext.CreateOrRecover;
+    private readonly bool _isGameAccountSignedIn = authContext != AuthContext.CreateOrRecover;
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
@@ -23,7 +22,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(PreconditionError);
         }
 
-        var actionName = _accountExists ? "Attach" : "Login";
+        var actionName = _isGameAccountSignedIn ? "Attach" : "Login";
         var initializationResult = await CommandLauncher.InitEmailAuth(email, authContext, actionName, captchaToken: null);
         if (!initializationResult.IsSuccessful)
         {
@@ -79,6 +78,6 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
     private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()
     {
         Log<AuthenticationFlow>.Trace("QUA does not exist, confirming creating account");
-        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _accountExists);
+        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _isGameAccountSignedIn);
     }
 }

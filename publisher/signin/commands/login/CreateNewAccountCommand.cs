@@ -47,6 +47,7 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
             return Error(error, $"Create account failed: {error.Category}", loginCredentials);
         }
 
+        // This attempt is tracked as cancelled, and the retry after the challenge as a new attempt.
         Track(TrackPromptAction.Cancel);
         var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
         var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials);

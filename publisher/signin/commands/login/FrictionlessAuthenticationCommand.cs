@@ -102,7 +102,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    /// <summary>Runs an action and returns null if it throws, because other logins can still be tried.</summary>
+    /// <summary>Tries one login method. Returns null if the action throws, so that other methods can still be tried.</summary>
     private static async Task<T?> TryRun<T>(AuthenticationMethod method, Func<Task<T>> action)
         where T : class
     {

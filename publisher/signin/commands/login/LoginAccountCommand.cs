@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in a stored account by exchanging its token for a new one.</summary>
+/// <summary>Signs in to a stored account by exchanging its token for a new one.</summary>
 public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {
@@ -74,6 +74,7 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> ResolveChallenge(AccountDetails account, IdentityServiceError error)
     {
+        // This attempt is tracked as cancelled, and the retry after the challenge as a new attempt.
         Track(TrackPromptAction.Cancel);
         var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
         var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);

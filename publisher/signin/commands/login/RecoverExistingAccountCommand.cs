@@ -58,6 +58,7 @@ public sealed class RecoverExistingAccountCommand(
                 var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
                 if (challengeResult.IsSuccessful)
                 {
+                    // This attempt is tracked as cancelled, and the retry as a new one. A retry never creates a game account.
                     Track(TrackPromptAction.Cancel);
                     return await CommandLauncher.RecoverExistingAccount(
                         credentials, challengeResult.SuccessValue, createGameAccountIfNotFound: false);

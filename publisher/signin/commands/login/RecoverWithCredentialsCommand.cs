@@ -21,7 +21,7 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         Track(TrackPromptAction.Success);
         var recoveredAccount = result.SuccessValue;
 
-        // The response may omit the install credentials that were sent.
+        // The response may omit the install credentials. A signed-in account then keeps its own, and a new one gets those that were sent.
         recoveredAccount.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
         return SignIn(AccountDetails.From(recoveredAccount, Account));
     }

@@ -17,7 +17,7 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the most recently used account, or creates a new one.</summary>
+    /// <summary>Signs in to the most recently used account, or creates a new one.</summary>
     /// <param name="frictionlessRecover">Whether to look for an existing login that needs no UI first.</param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover);
 
@@ -34,7 +34,7 @@ public abstract class AuthenticationFlowBase : IDisposable
     /// <summary>Creates a new account, or signs in to an existing account found without asking the player.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
-    /// <summary>Signs in the most recently used account. Fails if there is none.</summary>
+    /// <summary>Signs in to the most recently used account. Fails if there is none.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting();
 
     public abstract Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod);

@@ -18,7 +18,7 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the most recently used account, or creates a new one.</summary>
+    /// <summary>Signs in to the most recently used account, or creates a new one.</summary>
     /// <param name="frictionlessRecoveryEnabled">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled);
 
@@ -53,10 +53,10 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification();
 
-    /// <summary>Updates the signed-in account with changes that were made elsewhere.</summary>
+    /// <summary>Fetches the latest data of the signed-in account, including changes made on other devices.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials);
 
-    /// <summary>Asks the player to confirm which e-mail address belongs to them in this game.</summary>
+    /// <summary>Lets the player confirm or change the e-mail address to use in this game.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail();
 
     public abstract EmailAttributionState GetEmailAttributionState();

@@ -77,8 +77,8 @@ public sealed class MigrationFlow : MigrationFlowBase
             return await HandleResponse(
                 result,
                 loginCredentials,
-                "MigrateToQIS",
-                "Migrated",
+                operation: "MigrateToQIS",
+                completedAction: "Migrated",
                 newChallengeCredentials => Migrate(newChallengeCredentials, sessionOverride: null));
         }
     }
@@ -97,7 +97,8 @@ public sealed class MigrationFlow : MigrationFlowBase
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
                 loginCredentials, _settings.Locale, challengeCredentials, _settings.CustomAttributes);
-            return await HandleResponse(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
+            return await HandleResponse(
+                result, loginCredentials, operation: "RecoverAndMigrateToQIS", completedAction: "Recovered and Migrated", Recover);
         }
     }
 

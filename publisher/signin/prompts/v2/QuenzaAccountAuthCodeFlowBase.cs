@@ -9,7 +9,7 @@ public abstract class QuenzaAccountAuthCodeFlowBase
     /// <summary>The e-mail address that the code was sent to.</summary>
     public abstract string Identifier { get; }
 
-    /// <summary>Whether the player may skip the code.</summary>
+    /// <summary>Whether the player may skip entering the code.</summary>
     public abstract bool VerificationOptional { get; }
 
     public abstract AuthContext AuthContext { get; }

@@ -28,7 +28,7 @@ public partial class BatchedTrackService
     private static Task<Result> CreateExceptionError(Exception e)
     {
         Logger.Error(e, ExceptionDescriptionText);
-        return Task.FromResult(Result.Error(null, ExceptionDescriptionText));
+        return Task.FromResult(Result.Error(error: null, ExceptionDescriptionText));
     }
 
     /// <summary>Creates and queues a track call.</summary>

@@ -15,7 +15,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
     private const int BatchFlushFailureHeartbeatPauseCount = 10;
 
     private readonly Lock _statsLock = new();
-    private readonly int[] _trackApiStats = new int[TrackApi.TrackApis.Count];
+    private readonly int[] _callCountsByTypeId = new int[TrackApi.TrackApis.Count];
     private readonly BatchedTrackServiceBase? _batchedTrackService;
     private readonly TrackHooksBase? _trackHooks;
     private readonly ServiceClientBase? _serviceClient;
@@ -55,14 +55,14 @@ public class TrackHeartbeat : TrackHeartbeatBase
         _serviceClient = serviceClient!;
         JobScheduler = new PeriodicJobScheduler(
             heartBeat!, new PeriodicJobSchedulerSettings.Builder { Interval = Settings.Interval }.Build()!);
-        JobScheduler.Start(Settings.Interval);
+        JobScheduler.Start(initialDelay: Settings.Interval);
         JobScheduler.OnUpdate += (_, _) => SendReport();
         _trackHooks.AppLoadIdInitialized += OnAppLoadIdInitialized;
         _trackHooks.TrackCallsGenerated += OnTrackCallsGenerated;
         _batchedTrackService.OnBatchFlush += OnBatchFlush;
     }
 
-    /// <summary>The scheduler that triggers the reports, or null if a constructor argument was missing.</summary>
+    /// <summary>Triggers the periodic reports. Null if a required constructor argument was null.</summary>
     public PeriodicJobSchedulerBase? JobScheduler { get; }
 
     public TrackHeartbeatSettings? Settings { get; }
@@ -93,12 +93,12 @@ public class TrackHeartbeat : TrackHeartbeatBase
     {
         lock (_statsLock)
         {
-            _trackApiStats[TrackApi.TrackApiByType(args.TrackType).Id] += args.Count;
+            _callCountsByTypeId[TrackApi.TrackApiByType(args.TrackType).Id] += args.Count;
         }
     }
 
     /// <summary>
-    /// Stops the reports after repeated failures to send a batch with normal priority, and restarts them after a success.
+    /// Stops the periodic reports if batches with normal priority repeatedly cannot be sent, and restarts them after a success.
     /// </summary>
     private void OnBatchFlush(object? sender, OnBatchFlushEventArgs args)
     {
@@ -127,14 +127,15 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     private void SendReport()
     {
-        var (countsByType, totalCount) = GetAndResetStats();
+        var (countsByType, totalCount) = GetAndResetCallCounts();
         if (!IsSampled())
         {
             return;
         }
 
         var appId = _serviceClient!.Settings?.QuenzaAppId;
-        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), countsByType);
+        var taxonomy = new Taxonomy(
+            _kingdom, phylum: null, clazz: appId, family: StringUtil.ToStringInvariant(_sequenceId), genus: countsByType);
         _sequenceId++;
 
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
@@ -165,13 +166,13 @@ public class TrackHeartbeat : TrackHeartbeatBase
     }
 
     /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) and their total, then resets them.</summary>
-    private (string CountsByType, long TotalCount) GetAndResetStats()
+    private (string CountsByType, long TotalCount) GetAndResetCallCounts()
     {
         lock (_statsLock)
         {
-            var countsByType = string.Join(';', _trackApiStats.Select(static (count, id) => $"{id}:{count}"));
-            var totalCount = _trackApiStats.Sum(static count => (long)count);
-            Array.Clear(_trackApiStats);
+            var countsByType = string.Join(';', _callCountsByTypeId.Select(static (count, id) => $"{id}:{count}"));
+            var totalCount = _callCountsByTypeId.Sum(static count => (long)count);
+            Array.Clear(_callCountsByTypeId);
             return (countsByType, totalCount);
         }
     }

@@ -1,8 +1,8 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Base class for the fields that similar events share, such as all payments. The properties are write-only, because the records of
-/// specific events only set them.
+/// Base class of general event records, each of which defines the fields of similar events, such as all payments. The properties are
+/// write-only.
 /// </summary>
 /// <remarks>Setting a property to null removes it from the data. Must not be used by several threads at the same time.</remarks>
 public abstract class QTrackBaseRecord : QTrackEvent

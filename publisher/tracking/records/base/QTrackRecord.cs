@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of a specific event. Its properties write to the fields that similar events share.</summary>
+/// <summary>
+/// Base class of specific events. Their properties have descriptive names, but write to the general fields shared by similar events.
+/// </summary>
 /// <typeparam name="TData">The type of the general record.</typeparam>
 public abstract class QTrackRecord<TData> : QTrackEvent
     where TData : QTrackBaseRecord

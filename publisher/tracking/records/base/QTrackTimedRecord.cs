@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Base class for shared event fields that include the time of the event.</summary>
+/// <summary>Base class of event records that contain the time of the event.</summary>
 public abstract class QTrackTimedRecord : QTrackBaseRecord
 {
     private protected QTrackTimedRecord(string? eventName, string? eventVersion)

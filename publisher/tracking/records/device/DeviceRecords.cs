@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the audio devices.</summary>
+/// <summary>Logs the device's audio inputs and outputs.</summary>
 public class QTrackDeviceAudio() : QTrackRecord<QTrackCount>(new("count.device_audio", "1.0.0") { Counter = "device_audio" })
 {
     public string? PrimaryOutputDevice { set => Data.Kingdom = value; }
@@ -31,7 +31,7 @@ public class QTrackDeviceCpuProfile() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the device's displays.</summary>
+/// <summary>Records the number, size and resolution of the device's displays.</summary>
 public class QTrackDeviceDisplay() : QTrackRecord<QTrackCount>(new("count.device_display", "1.0.0") { Counter = "device_display" })
 {
     public string? DisplayCount { set => Data.Attribute = value; }

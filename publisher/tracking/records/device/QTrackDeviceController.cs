@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records an input device.</summary>
+/// <summary>Records an input device, such as a keyboard or a game controller.</summary>
 public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.device_controller", "1.0.0") { Counter = "device_controller" })
 {
     public enum EControllerCategory

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of an economy event. The game can add its own data.</summary>
+/// <summary>Base class of event records about the game's economy. The game can add its own data.</summary>
 public abstract class QTrackEconomyRecord : QTrackRecord<QTrackEconomy>
 {
     private protected QTrackEconomyRecord(QTrackEconomy data)

@@ -27,7 +27,7 @@ public class QTrackPerformanceCpuUtilization() : QTrackRecord<QTrackCountdetail>
     public long? PercentLoad99p { set => Data.Number7 = value; }
 }
 
-/// <summary>Records the game's memory usage by purpose.</summary>
+/// <summary>Records how much memory the game uses for audio, graphics, video and other purposes.</summary>
 public class QTrackPerformanceMemoryUtilization() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_memory_utilization", "1.0.0") { String1 = "performance_memory_utilization" })
 {

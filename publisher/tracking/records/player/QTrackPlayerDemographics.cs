@@ -61,7 +61,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public long? Age { set => Data.Age = value; }
 
-    /// <summary>The date of birth without the time of day. The default value of <see cref="DateTime"/> is omitted.</summary>
+    /// <summary>The date of birth, sent without the time of day. The default value of DateTime is not sent.</summary>
     public DateTime BirthDate
     {
         set => Data.BirthDate = value == default ? null : value.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

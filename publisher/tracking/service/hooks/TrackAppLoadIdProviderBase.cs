@@ -1,7 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Creates app load IDs: a cold ID each time the game starts, and a warm ID each time the ID is refreshed while the game is running.
+/// Creates app load IDs: a cold ID each time the game starts, and a warm ID each time the current ID is replaced while the game is running.
 /// </summary>
 /// <remarks>Events about a new ID are logged through the tracking service that the caller passes.</remarks>
 public abstract class TrackAppLoadIdProviderBase

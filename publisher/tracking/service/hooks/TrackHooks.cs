@@ -4,7 +4,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Raises events about tracking. Handlers run on the calling thread, and their exceptions are logged.</summary>
+/// <summary>
+/// Raises events when the game receives an app load ID, and when new track calls are logged. Handlers run on the calling thread, and their
+/// exceptions are logged.
+/// </summary>
 public class TrackHooks : TrackHooksBase
 {
     private volatile bool _isDisposed;

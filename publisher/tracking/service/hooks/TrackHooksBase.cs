@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Notifies other parts of the SDK about tracking.</summary>
+/// <summary>Notifies other parts of the SDK of new app load IDs and new track calls.</summary>
 public abstract class TrackHooksBase : IDisposable
 {
     /// <summary>Raised when the game has started and has an app load ID.</summary>

@@ -146,7 +146,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
     private static JobId? ReadJobId(Dictionary<string, object?> members)
     {
-        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, null);
+        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, defaultValue: null);
         var index = CollectionsUtil.GetInt(members, KeyBatchIndex, -1);
         return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobId(uuid, index);
     }
@@ -159,15 +159,15 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             return null;
         }
 
-        var eventMembers = CollectionsUtil.GetString(members, KeyTrackEvent, "");
+        var eventMembers = CollectionsUtil.GetString(members, KeyTrackEvent, defaultValue: "");
         var trackEvent = new TrackEvent(
-            CollectionsUtil.GetString(members, KeyEventNamespace, null),
-            CollectionsUtil.GetString(members, KeyEventName, ""),
-            CollectionsUtil.GetString(members, KeyEventVersion, ""),
+            CollectionsUtil.GetString(members, KeyEventNamespace, defaultValue: null),
+            CollectionsUtil.GetString(members, KeyEventName, defaultValue: ""),
+            CollectionsUtil.GetString(members, KeyEventVersion, defaultValue: ""),
             serializedData: $"{{{eventMembers}}}",
-            CollectionsUtil.GetBool(members, KeyIsHighPriorityEvent, false))
+            CollectionsUtil.GetBool(members, KeyIsHighPriorityEvent, defaultValue: false))
         {
-            IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false),
+            IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false),
         };
 
         var id = ReadJobId(members);
@@ -187,9 +187,9 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             return null;
         }
 
-        var serializedCall = CollectionsUtil.GetString(members, KeyTrackCall, "");
-        var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, 0);
-        var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false);
+        var serializedCall = CollectionsUtil.GetString(members, KeyTrackCall, defaultValue: "");
+        var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, defaultValue: 0);
+        var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false);
 
         var id = ReadJobId(members);
         if (id == null)

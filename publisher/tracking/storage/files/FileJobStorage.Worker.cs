@@ -222,9 +222,9 @@ public partial class FileJobStorage<T>
     }
 
     /// <summary>
-    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier line are always accepted. The
-    /// earlier line still counts, because it stays in its file until that file is deleted.
+    /// Adds the line's size to the total size. Returns false if the line belongs to a new job and would exceed the storage limit.
     /// </summary>
+    /// <remarks>The earlier line of a known job still counts, because it stays in its file until that file is deleted.</remarks>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
         var limit = _batcherSettings.MaxStorageUsage;

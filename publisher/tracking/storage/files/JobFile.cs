@@ -5,7 +5,7 @@ internal sealed class JobFile(string path)
 {
     public string Path { get; } = path;
 
-    /// <summary>The job ID of each line, including lines of completed jobs. Unreadable lines have the default value.</summary>
+    /// <summary>The job ID of each line, including lines of completed jobs. Unreadable lines have an empty ID.</summary>
     public List<JobId> JobIds { get; } = [];
 
     /// <summary>The number of lines that are still needed.</summary>

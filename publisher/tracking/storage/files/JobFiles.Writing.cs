@@ -17,7 +17,7 @@ internal sealed partial class JobFiles
     private IFileStreamWrapper? _currentStream;
     private bool _hasWriteFailed;
 
-    /// <summary>Appends lines. Each line replaces the earlier line for the same job.</summary>
+    /// <summary>Appends lines to the current file. If a job already has a line, the earlier line is no longer needed.</summary>
     /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
     public (int WrittenCount, Exception? Exception) Write(IReadOnlyList<JobLine> lines)
     {
@@ -79,7 +79,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Starts a new file for the next lines, and returns the lowest number that the file can have.</summary>
+    /// <summary>Makes the next lines go to a new file. Returns the lowest number that the name of this file can have.</summary>
     public int StartNextFile()
     {
         if (_currentFile?.JobIds.Count == 0)
@@ -125,7 +125,7 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends a range of lines to a file.</summary>
+    /// <summary>Appends the lines from index <paramref name="next"/> up to <paramref name="end"/> to a file.</summary>
     /// <param name="next">
     /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
     /// </param>

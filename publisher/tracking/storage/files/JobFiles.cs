@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
+/// <summary>Manages the files in which jobs are stored. Must not be used by several threads at the same time.</summary>
 /// <remarks>
 /// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. At worst, a job is
 /// found in two files after a restart, but it is loaded only once.
@@ -98,7 +98,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Logs an exception. Missing and inaccessible folders do not count as errors.</summary>
+    /// <summary>Logs an exception as an error, or only as information if a folder is missing or inaccessible.</summary>
     public static void Report(Exception e, string message, string? accessMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
@@ -129,8 +129,10 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.NeededLineCount++;
     }
 
-    /// <summary>Moves the lines that are still needed to a new file, which contains no other lines.</summary>
-    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not need to be moved again.</remarks>
+    /// <summary>Copies the lines that are still needed to a separate new file, so that the given file can be deleted.</summary>
+    /// <remarks>
+    /// These jobs are the oldest, so they are sent together in the next batch. The new file can then be deleted without moving lines again.
+    /// </remarks>
     private void MoveNeededLines(JobFile file)
     {
         if (file == _currentFile)
@@ -141,17 +143,28 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         JobLine[] neededLines = [.. file.JobIds
             .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
             .Where((line, index) => IsNeeded(line.Id, file, index))];
+        WriteToSeparateFile(neededLines);
+    }
 
-        // Write to a new file, then continue with the current one.
+    /// <summary>Writes lines to a new file. The current file remains open for the lines that are written next.</summary>
+    private void WriteToSeparateFile(JobLine[] lines)
+    {
         var currentFile = _currentFile;
         var currentStream = _currentStream;
         _currentFile = null;
         _currentStream = null;
-        Write(neededLines);
-        Flush();
-        CloseStream();
-        _currentFile = currentFile;
-        _currentStream = currentStream;
+        try
+        {
+            // Write creates a file, because there is no current one.
+            Write(lines);
+            Flush();
+            CloseStream();
+        }
+        finally
+        {
+            _currentFile = currentFile;
+            _currentStream = currentStream;
+        }
     }
 
     /// <summary>Returns whether a line is the latest one for a job that is still needed.</summary>

@@ -25,8 +25,7 @@ public interface IJobSerializer<T>
 public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>
-    /// Whether the ID is not stored with the job. The job then has a different ID after a restart, and two lines for the same job count as
-    /// two jobs.
+    /// Whether the ID exists only in memory. After a restart, the job gets a new ID, and two lines for the same job count as two jobs.
     /// </summary>
     internal bool IsTemporary { get; init; }
 }

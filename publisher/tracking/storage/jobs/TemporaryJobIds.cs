@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Creates IDs for jobs whose lines contain none. An ID is valid for as long as the job object exists.</summary>
+/// <summary>Creates temporary IDs for jobs that are stored without an ID. An ID is valid for as long as the job object exists.</summary>
 internal static class TemporaryJobIds
 {
     private static readonly ConditionalWeakTable<object, string> Uuids = [];

@@ -217,6 +217,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
                     continue;
                 }
 
+                // The line of a job without an ID is replaced, so that the job keeps the new ID after the next start.
                 var jobId = _serializer.GetOrAssignJobId(job, out var isNew);
                 lines.Add(new JobLine(jobId, isNew ? _serializer.Serialize(job)! : text));
                 jobs.Add(job);

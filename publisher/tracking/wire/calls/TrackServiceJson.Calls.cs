@@ -26,7 +26,7 @@ public partial class TrackServiceJson
                 : Result.Error(response.ResponseValue, "Server returned unrecognized data for track call.");
         });
 
-    private static Task<Result> CreateError(string message) => Task.FromResult(Result.Error(null, message));
+    private static Task<Result> CreateError(string message) => Task.FromResult(Result.Error(error: null, message));
 
     /// <summary>Sends a track call.</summary>
     /// <param name="traceFormat">The log message. {0} stands for <paramref name="arg0"/> and {1} for <paramref name="arg1"/>.</param>
@@ -82,14 +82,13 @@ public partial class TrackServiceJson
     private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
     /// <summary>
-    /// Starts the JSON object of a request and writes the data of a call. The caller must complete the object. Returns null if the data is
-    /// invalid.
+    /// Writes the data of a call to a new JSON object, which the caller must complete. Returns null if the data is invalid.
     /// </summary>
     private JsonFragment? CreateRequest(
         TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)
     {
         Logger.Trace(traceFormat, arg0, arg1);
-        _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
+        _trackHooks.RaiseTrackCallsGenerated(api.TrackType, count: 1);
         var request = new JsonFragment();
         request.ObjectBegin();
         return writeBody(request) ? request : null;

@@ -55,9 +55,9 @@ public partial class TrackServiceJson
             overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
 
     private static Task<SendKeyResult> CreateSendKeyError(string message) =>
-        Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
+        Task.FromResult(new SendKeyResult(new ErrorInfo(error: null, message)));
 
-    /// <summary>Reads the send key from a response. If there is no key, the response contains a Boolean value instead.</summary>
+    /// <summary>Reads the send key from a response. The key is null if the response contains "true" or "false" instead.</summary>
     private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)
     {
         if (!response.IsSuccessful)

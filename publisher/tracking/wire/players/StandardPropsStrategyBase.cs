@@ -9,7 +9,8 @@ public abstract class StandardPropsStrategyBase
     public abstract bool Write(JsonFragment request);
 
     /// <summary>
-    /// Does the same as the other overload. Both flags are ignored and exist only for compatibility with earlier releases.
+    /// Writes the same properties as <see cref="Write(JsonFragment)"/>. Both flags are ignored and exist only for compatibility with
+    /// earlier releases.
     /// </summary>
     public virtual bool Write(JsonFragment request, bool writeOverrideSnid = true, bool writeQid = true) => Write(request);
 }

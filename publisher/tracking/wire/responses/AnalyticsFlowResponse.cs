@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A response in which the server specifies how it processes an application's events.</summary>
+/// <summary>The server's response with the name of the analytics flow that processes an application's events.</summary>
 public record AnalyticsFlowResponse
 {
     public string? AnalyticsFlow { get; set; }

@@ -53,7 +53,7 @@ public partial class TrackServiceJson
         {
             const string Name = "logBatch batch response";
             var batch = ResponseReader.ReadObject(json, Name);
-            var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
+            var httpCode = CollectionsUtil.GetInt(batch, "httpCode", defaultValue: 0);
             var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
             IReadOnlyDictionary<int, LogBatchRecordResponse> records = httpCode == (int)HttpStatusCode.OK
                 ? ResponseReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
@@ -61,8 +61,8 @@ public partial class TrackServiceJson
             return new LogBatchUniqueBatchResponse(
                 batchUuid,
                 httpCode,
-                CollectionsUtil.GetInt(batch, "errorCode", 0),
-                CollectionsUtil.GetString(batch, "errorMsg", ""),
+                CollectionsUtil.GetInt(batch, "errorCode", defaultValue: 0),
+                CollectionsUtil.GetString(batch, "errorMsg", defaultValue: ""),
                 records);
         }
 
@@ -76,8 +76,8 @@ public partial class TrackServiceJson
             var record = ResponseReader.ReadObject(json, "logBatch batch record response");
             return new LogBatchRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
-                CollectionsUtil.GetInt(record, "errorCode", 0),
-                CollectionsUtil.GetString(record, "errorMsg", ""));
+                CollectionsUtil.GetInt(record, "errorCode", defaultValue: 0),
+                CollectionsUtil.GetString(record, "errorMsg", defaultValue: ""));
         }
     }
 }

@@ -54,7 +54,7 @@ public partial class TrackServiceJson
         public static LogEventsUniqueBatchResponse ParseOrThrow(object? json)
         {
             var batch = ResponseReader.ReadObject(json, "logBatch/logEvents batch response");
-            var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
+            var httpCode = CollectionsUtil.GetInt(batch, "httpCode", defaultValue: 0);
             var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
             IReadOnlyDictionary<int, LogEventsRecordResponse> records = httpCode == (int)HttpStatusCode.OK
                 ? ResponseReader.ReadList(
@@ -63,8 +63,8 @@ public partial class TrackServiceJson
             return new LogEventsUniqueBatchResponse(
                 batchUuid,
                 httpCode,
-                CollectionsUtil.GetInt(batch, "errorCode", 0),
-                CollectionsUtil.GetString(batch, "errorMsg", ""),
+                CollectionsUtil.GetInt(batch, "errorCode", defaultValue: 0),
+                CollectionsUtil.GetString(batch, "errorMsg", defaultValue: ""),
                 records);
         }
 
@@ -74,7 +74,7 @@ public partial class TrackServiceJson
     /// <param name="QTrackEvent">The event type detected by the server.</param>
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
-        /// <summary>Whether the server did not store the event at all.</summary>
+        /// <summary>Whether the server did not store the event. If false, the event was stored despite an error.</summary>
         public bool IsRecordFullFailure => HttpCode >= (int)HttpStatusCode.BadRequest;
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)
@@ -82,10 +82,10 @@ public partial class TrackServiceJson
             var record = ResponseReader.ReadObject(json, "logEvents batch record response");
             return new LogEventsRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
-                CollectionsUtil.GetString(record, "qtrackEvent", ""),
-                CollectionsUtil.GetInt(record, "httpCode", 0),
-                CollectionsUtil.GetInt(record, "errorCode", 0),
-                CollectionsUtil.GetString(record, "errorMsg", ""));
+                CollectionsUtil.GetString(record, "qtrackEvent", defaultValue: ""),
+                CollectionsUtil.GetInt(record, "httpCode", defaultValue: 0),
+                CollectionsUtil.GetInt(record, "errorCode", defaultValue: 0),
+                CollectionsUtil.GetString(record, "errorMsg", defaultValue: ""));
         }
     }
 }

@@ -47,7 +47,7 @@ public sealed class IdentifierTests : IDisposable
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
         _host.RunFrames(2);
         bool? isSuccessful = null;
-        new PlatformVendorIdAccessProvider(true).Initialize((isSuccess, _) => isSuccessful = isSuccess);
+        new PlatformVendorIdAccessProvider(useAppSetIDForVendorIDForAndroid: true).Initialize((isSuccess, _) => isSuccessful = isSuccess);
         Assert.Equal(isAvailable, isSuccessful);
     }
 
@@ -87,6 +87,7 @@ public sealed class IdentifierTests : IDisposable
     [InlineData("no", true)]
     public void SettingsOfTheWrongTypeAreIgnored(object useAppSetId, bool isAppSetIdUsed)
     {
+        // "yes" is not a boolean either, so the second setting is ignored.
         StartService(("UseAppSetIDForVendorID", useAppSetId), ("disable-compliance-appleatt", "yes"));
         _host.Run(0.1);
         Assert.Equal(1, _initializedCount);

@@ -7,51 +7,91 @@ namespace Framework.Tests.Compliance;
 /// <summary>Tests when a third-party SDK may start, and with which consent.</summary>
 public sealed class ConsentChainTests : IDisposable
 {
+    /// <summary>Whether European law requires the player's consent to advertising.</summary>
+    public enum EuropeanConsent
+    {
+        NotRequested,
+        Unknown,
+        Required,
+        NotRequired,
+    }
+
+    /// <summary>Whether Californian law lets the player forbid the sale of their data, and whether they have done so.</summary>
+    public enum DataSale
+    {
+        NeverRegulated,
+        NoLongerRegulated,
+        Allowed,
+        Forbidden,
+    }
+
+    /// <summary>Where the player decides about advertising.</summary>
+    public enum ConsentSource
+    {
+        NotRequired,
+        StudioDialog,
+        UnsupportedPlatform,
+        FailedPlatform,
+        ReadyPlatform,
+    }
+
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// European law requires consent to advertising, and Californian law allows players to forbid the sale of their data. The SDK receives
-    /// one combined decision, and the privacy string of the advertising industry, whose third character says whether the sale is forbidden.
+    /// The SDK receives one decision for both laws. It also receives a privacy string, whose third character says whether the player has
+    /// forbidden the sale of their data.
     /// </summary>
     [Theory]
-    [InlineData("is not requested", "never applied", "")]
-    [InlineData("is not requested", "no longer applies", "1--- restored")]
-    [InlineData("is not requested", "allows the sale", "1YNN accepted")]
-    [InlineData("is not requested", "forbids the sale", "1YYN refused")]
-    [InlineData("has no settings", "allows the sale", "1YNN refused")]
-    [InlineData("is required", "never applied", "refused")]
-    [InlineData("is required", "allows the sale", "1YNN refused")]
-    [InlineData("is not required", "never applied", "accepted")]
-    [InlineData("is not required", "no longer applies", "1--- accepted")]
-    [InlineData("is not required", "forbids the sale", "1YYN refused")]
-    [InlineData("is disabled", "is disabled", "")]
-    public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string californianLaw, string expectedReports)
+    [InlineData(EuropeanConsent.NotRequested, DataSale.NeverRegulated, "")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.NoLongerRegulated, "1--- restored")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.Allowed, "1YNN accepted")]
+    [InlineData(EuropeanConsent.NotRequested, DataSale.Forbidden, "1YYN refused")]
+    [InlineData(EuropeanConsent.Unknown, DataSale.Allowed, "1YNN refused")]
+    [InlineData(EuropeanConsent.Required, DataSale.NeverRegulated, "refused")]
+    [InlineData(EuropeanConsent.Required, DataSale.Allowed, "1YNN refused")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.NeverRegulated, "accepted")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.NoLongerRegulated, "1--- accepted")]
+    [InlineData(EuropeanConsent.NotRequired, DataSale.Forbidden, "1YYN refused")]
+    public void AnSdkStartsOnceWithTheCombinedDecision(EuropeanConsent europeanConsent, DataSale dataSale, string expectedReports)
     {
-        var settings = new FakeSettingsAdapter(europeanConsent == "has no settings"
+        var settings = new FakeSettingsAdapter(europeanConsent == EuropeanConsent.Unknown
             ? null
-            : new FakeUAConfig(enableCMPConsent: europeanConsent != "is not requested", isGDPRUser: europeanConsent == "is required"));
+            : new FakeUAConfig(
+                enableCMPConsent: europeanConsent != EuropeanConsent.NotRequested,
+                isGDPRUser: europeanConsent == EuropeanConsent.Required));
         var saleConsent = new FakeConsentAdapter
         {
-            IsApplicable = californianLaw is "allows the sale" or "forbids the sale",
-            WasApplicable = californianLaw == "no longer applies",
-            Consent = californianLaw == "forbids the sale" ? ConsentStatus.Deny : ConsentStatus.NoResponse,
+            IsApplicable = dataSale is DataSale.Allowed or DataSale.Forbidden,
+            WasApplicable = dataSale == DataSale.NoLongerRegulated,
+            Consent = dataSale == DataSale.Forbidden ? ConsentStatus.Deny : ConsentStatus.NoResponse,
         };
-        var isDisabled = europeanConsent == "is disabled";
-        IComplianceAdapter[] adapters = isDisabled ? [] : [settings, saleConsent];
         var reports = new List<string>();
-        var chain = new TestChain(ComplianceServiceProxy.CreateService(adapters), reports);
+        var chain = new TestChain(ComplianceServiceProxy.CreateService(settings, saleConsent), reports);
         var hasSdkStarted = false;
+        chain.WhenResolved(() => hasSdkStarted = true);
         chain.WhenResolved(() => hasSdkStarted = true);
         chain.Initialize();
 
         // The SDK waits for both decisions.
         saleConsent.Resolve();
-        Assert.Equal(isDisabled, hasSdkStarted);
+        Assert.False(hasSdkStarted);
         settings.DeliverSettings();
         Assert.True(hasSdkStarted);
         Assert.Equal(expectedReports, string.Join(' ', reports.Order(StringComparer.Ordinal)));
+    }
+
+    [Fact]
+    public void AnSdkStartsAtOnceIfConsentIsDisabled()
+    {
+        var reports = new List<string>();
+        var chain = new TestChain(ComplianceServiceProxy.CreateService(), reports);
+        var hasSdkStarted = false;
+        chain.WhenResolved(() => hasSdkStarted = true);
+        chain.Initialize();
+        Assert.True(hasSdkStarted);
+        Assert.Empty(reports);
     }
 
     /// <summary>The SDK has already received the earlier decision, and cannot change it while it is running.</summary>
@@ -82,30 +122,33 @@ public sealed class ConsentChainTests : IDisposable
     }
 
     /// <summary>
-    /// On the consent platform, the player has allowed this SDK but not another one. This decision counts only if the platform is ready.
-    /// Otherwise, the general consent counts.
+    /// On the consent platform, the player has allowed Firebase but not Vungle. This decision counts only if the platform is ready.
+    /// Otherwise, Firebase is allowed unless the player has denied the general consent.
     /// </summary>
     [Theory]
-    [InlineData("The studio's dialog is used.", ConsentStatus.Deny, false)]
-    [InlineData("The studio's dialog is used.", ConsentStatus.NoResponse, true)]
-    [InlineData("The platform is unsupported.", ConsentStatus.Accept, true)]
-    [InlineData("The platform has failed.", ConsentStatus.Deny, false)]
-    [InlineData("The platform is ready.", ConsentStatus.Deny, true)]
-    [InlineData("No consent is required.", ConsentStatus.Deny, null)]
-    public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus generalConsent, bool? isSdkAllowed)
+    [InlineData(ConsentSource.StudioDialog, ConsentStatus.Deny, false)]
+    [InlineData(ConsentSource.StudioDialog, ConsentStatus.NoResponse, true)]
+    [InlineData(ConsentSource.UnsupportedPlatform, ConsentStatus.Accept, true)]
+    [InlineData(ConsentSource.FailedPlatform, ConsentStatus.Deny, false)]
+    [InlineData(ConsentSource.ReadyPlatform, ConsentStatus.Deny, true)]
+    [InlineData(ConsentSource.NotRequired, ConsentStatus.Deny, null)]
+    public void AListedSdkFollowsItsOwnConsent(ConsentSource source, ConsentStatus generalConsent, bool? isFirebaseAllowed)
     {
         var generalConsentAdapter = new FakeConsentAdapter
         {
-            IsApplicable = situation != "No consent is required.",
-            UseLegacyConsent = situation == "The studio's dialog is used.",
+            IsApplicable = source != ConsentSource.NotRequired,
+            UseLegacyConsent = source == ConsentSource.StudioDialog,
             Consent = generalConsent,
         };
         var sdkConsents = new FeatureAvailabilityData(
-            [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
-        var platformOptions = situation switch
+        [
+            new(CMPFeatures.Vungle, Status: false, IsEssential: false, Value: null, Name: null),
+            new(CMPFeatures.Firebase, Status: true, IsEssential: false, Value: null, Name: null),
+        ]);
+        var platformOptions = source switch
         {
-            "The platform is unsupported." => MockOptions.None,
-            "The platform is ready." => MockOptions.Supports | MockOptions.ShouldInitialize,
+            ConsentSource.UnsupportedPlatform => MockOptions.None,
+            ConsentSource.ReadyPlatform => MockOptions.Supports | MockOptions.ShouldInitialize,
             _ => MockOptions.Supports,
         };
         Preferences.SetInt("cmp_consent_collected", 1);
@@ -117,7 +160,7 @@ public sealed class ConsentChainTests : IDisposable
         generalConsentAdapter.Resolve();
         platformService.Initialize(null);
         Assert.True(integration.IsResolved);
-        Assert.Equal(isSdkAllowed, integration.IsAccepted);
+        Assert.Equal(isFirebaseAllowed, integration.IsAccepted);
     }
 
     /// <summary>Combines three integrations, of which two are the same.</summary>

@@ -15,6 +15,8 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => RecordedEvents.Add($"consent {result.Consent}"), allowDeny: true);
         Dialogs.EnqueueVPPADialog(result => RecordedEvents.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
+
+        // The video notice is more urgent than the consent dialog, which was added first.
         Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
         Assert.True(Dialogs.HasPendingDialog);
 
@@ -88,7 +90,7 @@ public sealed class DialogQueueTests : DialogTest
         Assert.Contains("notice over", RecordedEvents);
     }
 
-    /// <summary>An error dialog appears each time, and then the same dialog again.</summary>
+    /// <summary>Each attempt without a connection shows an error dialog, and then the same dialog again.</summary>
     [Fact]
     public void ConnectionErrorsKeepTheEnteredText()
     {
@@ -129,7 +131,7 @@ public sealed class DialogQueueTests : DialogTest
     }
 
     [Fact]
-    public void AHeldQueueOpensNoDialog()
+    public void AHeldQueueOpensNoDialogAndCanBeCleared()
     {
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Dialogs.HoldQueue();
@@ -176,7 +178,7 @@ public sealed class DialogQueueTests : DialogTest
     }
 
     [Fact]
-    public void AMissingDialogRootIsReportedAtOnce()
+    public void AMissingDialogRootIsReportedAndCanBeAddedLater()
     {
         Dialogs.Destroy();
         Platform.HasDialogRoot = false;

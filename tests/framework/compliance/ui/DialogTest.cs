@@ -43,6 +43,9 @@ public abstract class DialogTest : IDisposable
     /// <summary>The results and analytics events of the dialogs, in order.</summary>
     protected List<string> RecordedEvents { get; } = [];
 
+    /// <summary>The recorded events without the first one, which says that a dialog has opened.</summary>
+    protected List<string> EventsAfterOpening => RecordedEvents[1..];
+
     public void Dispose()
     {
         ServiceLocator.Instance.Destroy();
@@ -131,7 +134,7 @@ public abstract class DialogTest : IDisposable
         {
         }
 
-        /// <summary>Returns the name of the view, because some dialogs have several screens.</summary>
+        /// <summary>Returns the name of the dialog's current screen. Some dialogs have several.</summary>
         private static string? GetScreenName(IDialogBase dialog) =>
             dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
     }

@@ -35,6 +35,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Contains($"Success {expectedConsent}", RecordedEvents);
     }
 
+    /// <summary>The dialog returns "Success" if the sale is allowed, and "Dismissed" if it is forbidden.</summary>
     [Theory]
     [InlineData(ConsentStatus.NoResponse, false, ResultType.Success)]
     [InlineData(ConsentStatus.NoResponse, true, ResultType.Dismissed)]
@@ -62,7 +63,7 @@ public sealed class DialogTypeTests : DialogTest
         // The button does nothing before the player has selected an age.
         Tap("CONTINUE");
         Array.ForEach(["0-12", "0-12", "18+", "CONTINUE"], Tap);
-        Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], RecordedEvents[1..]);
+        Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], EventsAfterOpening);
     }
 
     [Fact]
@@ -79,7 +80,7 @@ public sealed class DialogTypeTests : DialogTest
         Host.RunFrames(3);
         Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
         Tap("UPDATE AGE");
-        Assert.Equal(["Deferred, expired: True", "Success, expired: False"], RecordedEvents[1..]);
+        Assert.Equal(["Deferred, expired: True", "Success, expired: False"], EventsAfterOpening);
     }
 
     [Theory]
@@ -147,7 +148,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Type(" 7 ");
         Tap("SUBMIT");
-        Assert.Equal("SubmitCode anna@farm.example 7", RecordedEvents[1]);
+        Assert.Equal("SubmitCode anna@farm.example 7", EventsAfterOpening[0]);
     }
 
     [Fact]
@@ -159,7 +160,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
         Host.RunFrames(2);
-        Assert.True(IsTextVisible("4711"));
+        Assert.True(IsTextVisible(FakeMailbox.Code));
         Assert.False(IsTextVisible("Please enter a valid code"));
     }
 
@@ -172,10 +173,10 @@ public sealed class DialogTypeTests : DialogTest
         Dialogs.EnqueueCMPSettingsDialog(
             consentScreens, () => callbacks.Add("settings dismissed"), () => callbacks.Add("settings failed"));
         Host.Run(1);
-        Assert.Equal("consent", consentScreens.OpenScreen);
+        Assert.Equal("consent", consentScreens.VisibleScreen);
         consentScreens.Dismiss!();
         Host.RunFrames(2);
-        Assert.Equal("settings", consentScreens.OpenScreen);
+        Assert.Equal("settings", consentScreens.VisibleScreen);
         consentScreens.Fail!();
         Host.RunFrames(2);
         Assert.Equal(["consent dismissed", "settings failed"], callbacks);
@@ -188,6 +189,8 @@ public sealed class DialogTypeTests : DialogTest
         var notice = new TestNotice(static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}");
         EnqueueNotice();
         EnqueueNotice();
+
+        // The first notice closes when its link is tapped.
         Tap("the LinkText");
         Host.PressKeys(Key.Escape);
         Host.RunFrames(2);
@@ -207,7 +210,7 @@ public sealed class DialogTypeTests : DialogTest
 
         // Each tab key selects the next element: the two links and the button.
         Host.PressKeys(Key.Escape, Key.Escape, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
-        Assert.Equal(["tosLink", "privacyPolicyLink"], RecordedEvents[1..]);
+        Assert.Equal(["tosLink", "privacyPolicyLink"], EventsAfterOpening);
         Host.PressKeys(Key.Enter);
         Assert.Equal("terms Success", RecordedEvents[^1]);
     }
@@ -279,13 +282,15 @@ public sealed class DialogTypeTests : DialogTest
 
     private sealed class FakeMailbox : IMailbox
     {
-        public void Open(string? address = null, Action<string>? onCode = null) => onCode!("4711");
+        public const string Code = "4711";
+
+        public void Open(string? address = null, Action<string>? onCode = null) => onCode!(Code);
     }
 
     private sealed class FakeConsentScreens : ICMPScreens
     {
-        /// <summary>The open screen ("consent" or "settings"), or null.</summary>
-        public string? OpenScreen { get; private set; }
+        /// <summary>The visible screen ("consent" or "settings"), or null.</summary>
+        public string? VisibleScreen { get; private set; }
 
         public Action? Dismiss { get; private set; }
 
@@ -293,14 +298,14 @@ public sealed class DialogTypeTests : DialogTest
 
         public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow)
         {
-            OpenScreen = "consent";
+            VisibleScreen = "consent";
             Dismiss = onDismiss;
             Fail = onFailToShow;
         }
 
         public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow)
         {
-            OpenScreen = "settings";
+            VisibleScreen = "settings";
             Dismiss = onDismiss;
             Fail = onFailToShow;
         }

@@ -119,6 +119,8 @@ public sealed partial class LocalizationTests : DialogTest
     public void TextsCanBeAddedButNotReplaced()
     {
         Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune"), new(LocalizationKeys.Consent_Ok, "Jawohl")]);
+
+        // A missing text is replaced by its key in braces.
         Assert.Equal("{barn}", Texts.GetDefault("barn"));
         Texts.Switch(LocalizationNames.DE);
         Assert.Equal("Scheune", Texts.GetDefault("barn"));

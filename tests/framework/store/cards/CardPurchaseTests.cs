@@ -278,8 +278,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// A backup program has locked the list in which the game stores started purchases. The game can neither remove the paid corn from the
-    /// list nor add the free leaf.
+    /// The corn is paid, but the game has not received the result. Another program has locked the list in which the game stores started
+    /// purchases, while the player wants the leaf, which is free.
     /// </summary>
     [Theory]
     [InlineData("card-purchases.bin")]
@@ -287,6 +287,8 @@ public sealed class CardPurchaseTests : CardTest
     public void ALockedPurchaseListLosesNoPayment(string lockedFile)
     {
         BuyCornWithoutResponse();
+
+        // Do not wait between the attempts to open the list.
         LockedFile.Wait = static _ => { };
 
         // No purchase can be started while the list is locked.
@@ -380,7 +382,7 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// At the next start, the game requests the result of an earlier purchase. The player buys again before the response.
+    /// At startup, the game requests the result of an earlier purchase. The player buys again before the response arrives.
     /// </summary>
     [Fact]
     public void APurchaseDuringRecoveryIsReportedOnce()
@@ -392,6 +394,8 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Single(TransactionIds);
 
         WaitFor(() => Backend.Faults.All.Count == 0);
+
+        // The slow response arrives after three seconds.
         Host.Run(4);
         WaitFor(() => TransactionIds.Count > 1);
         Host.RunFrames(5);

@@ -9,19 +9,27 @@ namespace Framework.Tests.Store.Web;
 /// <summary>Tests the checkout inside the game with a simulated web view.</summary>
 public sealed class CheckoutTests : IDisposable
 {
-    /// <summary>All events that close the checkout, by name.</summary>
-    private static readonly Dictionary<string, Action<FakeWebView>> ClosingEvents = new()
+    private static readonly Dictionary<ClosingEvent, Action<FakeWebView>> ClosingEvents = new()
     {
-        ["The store returns to the game."] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
-        ["The return page has loaded."] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
-        ["A page fails to load."] = static page => page.RaiseLoadingFailed(),
-        ["The player closes the view."] = static page => page.ShouldClose!(),
+        [ClosingEvent.ReturnPageRequested] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
+        [ClosingEvent.ReturnPageLoaded] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
+        [ClosingEvent.LoadingFailed] = static page => page.RaiseLoadingFailed(),
+        [ClosingEvent.ClosedByPlayer] = static page => page.ShouldClose!(),
     };
 
     private readonly HeadlessHost _host = new();
     private readonly List<FakeWebView> _webViews = [];
     private readonly WebViewCheckout _checkout = new();
     private int _closedCount;
+
+    /// <summary>An event that closes the checkout.</summary>
+    public enum ClosingEvent
+    {
+        ReturnPageRequested,
+        ReturnPageLoaded,
+        LoadingFailed,
+        ClosedByPlayer,
+    }
 
     public CheckoutTests()
     {
@@ -53,11 +61,11 @@ public sealed class CheckoutTests : IDisposable
     }
 
     [Theory]
-    [InlineData("The store returns to the game.")]
-    [InlineData("The return page has loaded.")]
-    [InlineData("A page fails to load.")]
-    [InlineData("The player closes the view.")]
-    public void ClosingIsReportedOnceAndRestoresTheScreen(string closingEvent)
+    [InlineData(ClosingEvent.ReturnPageRequested)]
+    [InlineData(ClosingEvent.ReturnPageLoaded)]
+    [InlineData(ClosingEvent.LoadingFailed)]
+    [InlineData(ClosingEvent.ClosedByPlayer)]
+    public void ClosingIsReportedOnceAndRestoresTheScreen(ClosingEvent closingEvent)
     {
         WebView.RaisePageFinished(200, "https://store.example/checkout");
         Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);

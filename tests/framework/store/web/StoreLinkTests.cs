@@ -290,6 +290,6 @@ public sealed partial class StoreLinkTests : WebStoreTest
         }
     }
 
-    /// <summary>Returns the object with which the last failed link can be retried, or null if it cannot be retried.</summary>
+    /// <summary>Returns the token for retrying the last failed link, or null if the link cannot be retried.</summary>
     private QWebStoreDeepLinkRetryToken? GetLastRetryToken() => ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken;
 }

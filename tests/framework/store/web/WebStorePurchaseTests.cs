@@ -55,6 +55,8 @@ public sealed class WebStorePurchaseTests : IDisposable
     public void APurchaseIsDeliveredToTheGameOnce(bool isKilledBeforeReturn)
     {
         Store.DirectAuthentication("/");
+
+        // The store greets the player and shows their gold.
         WaitForText("Hello, Rosa!");
         WaitForText("1,240");
         Tap("$4.99");
@@ -137,7 +139,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         StartGame();
     }
 
-    /// <summary>The game collects gifts whenever the player returns.</summary>
+    /// <summary>Leaves the game and returns to it, so that it collects the player's gifts.</summary>
     private void LeaveAndReturnToGame() => _host.PauseFor(TimeSpan.FromMinutes(1));
 
     private void StartGame()

@@ -37,7 +37,7 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected List<QWebStoreDeepLinkReceivedEventArgs> ReceivedLinks { get; } = [];
 
-    /// <summary>The arguments of the failure events, for received links and for visits to the store that the game has started.</summary>
+    /// <summary>The arguments of all failure events, raised for received links and for store visits that the game has requested.</summary>
     protected List<EventArgs> FailureEvents { get; } = [];
 
     protected IQWebStoreService StartStore(Action<QWebStoreDeepLinkReceivedEventArgs>? onLinkReceived = null)

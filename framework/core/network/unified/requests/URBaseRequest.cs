@@ -32,7 +32,7 @@ public abstract class URBaseRequest : URBaseObject
     [AllowNull]
     public Dictionary<string, string> Headers { get; set; } = [];
 
-    /// <summary>Data that the client attaches to the request, to read it again when the response arrives.</summary>
+    /// <summary>Data that the client attaches to the request so that it is available when the response arrives.</summary>
     public Dictionary<string, object?> Meta { get; set; } = [];
 
     /// <summary>The path of the endpoint. It can contain placeholders such as "${name}".</summary>

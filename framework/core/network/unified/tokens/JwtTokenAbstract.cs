@@ -7,10 +7,8 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 /// <summary>A bearer token with the time at which it was received. This time, not the token's claims, determines when it expires.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
-    /// <summary>
-    /// How far in the future a token's creation time may be, in seconds. A later time was stored while the clock was wrong, so the token
-    /// counts as expired.
-    /// </summary>
+    /// <summary>How far in the future a token's creation time may be, in seconds. A token with a later time counts as expired.</summary>
+    /// <remarks>Such a time was stored while the device's clock was wrong.</remarks>
     private const float MaxClockErrorInSeconds = 300;
 
     protected JwtTokenAbstract()

@@ -5,7 +5,8 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>The variables of a variant. The publisher sends each value as text, and a value of the wrong type is ignored.</summary>
+/// <summary>The values that an experiment variant contains, such as the price of an offer. A value of the wrong type is ignored.</summary>
+/// <remarks>The publisher sends each value as text.</remarks>
 [JsonConverter(typeof(StringValuesConverter))]
 public class PallixAssignmentsVariables
 {

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The values that all requests for a player's IDs on other networks contain.</summary>
+/// <summary>Base class for the data of requests about a player's IDs on other networks.</summary>
 public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseObject
 {
     [JsonProperty("requestTimestamp")]

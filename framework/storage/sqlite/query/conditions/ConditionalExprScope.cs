@@ -18,7 +18,7 @@ public interface IConditionalExprScope<T> : IExprDelegate, ISubSelectDelegate, I
     /// <summary>Opens a group of conditions in parentheses.</summary>
     IConditionalExprScope<IConditionalExprScope<T>> Batch();
 
-    /// <summary>Opens a subquery and checks whether it finds any rows.</summary>
+    /// <summary>Adds an EXISTS condition, which is true if a subquery returns any rows. Returns the builder of the subquery.</summary>
     ISubSelect<IConditionalExprScope<T>> Exists();
 
     T End();
@@ -76,8 +76,8 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
     /// <summary>
     /// Adds a condition. Joins it to the earlier ones with AND, unless it is a group, which starts with its own operator.
     /// </summary>
-    /// <param name="conditionType">The type of scope that reports single conditions.</param>
-    /// <param name="batchType">The type of scope whose conditions are put in parentheses.</param>
+    /// <param name="conditionType">The type of nested builder that adds single conditions.</param>
+    /// <param name="batchType">The type of nested builder whose conditions are put in parentheses.</param>
     protected void Add(Type sender, Type conditionType, Type batchType, string token)
     {
         if (sender == conditionType && _tokens.Count > 0)
@@ -94,9 +94,9 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
         }
     }
 
-    private ConditionalExprScope<T> AddGroup(string opr, IEnumerable<string> expressions)
+    private ConditionalExprScope<T> AddGroup(string logicalOperator, IEnumerable<string> expressions)
     {
-        _tokens.Add($"{opr} {string.Join($" {opr} ", expressions)}");
+        _tokens.Add($"{logicalOperator} {string.Join($" {logicalOperator} ", expressions)}");
         return this;
     }
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Comparisons of aggregate functions in a HAVING clause.</summary>
+/// <summary>Compares aggregate functions, such as COUNT, in a HAVING clause.</summary>
 public interface IHavingExprScopeExtra<T>
 {
     IHavingExpr<IHavingExprScope<T>> Count(string fieldName);

@@ -23,7 +23,7 @@ public interface IExpr<T>
 
     T In<TValue>(IEnumerable<TValue> values);
 
-    /// <summary>Opens a subquery and checks whether its rows contain the field.</summary>
+    /// <summary>Adds an IN condition, which compares the field with the rows of a subquery. Returns the builder of the subquery.</summary>
     ISubSelect<T> In();
 
     T Like(string wildcard);

@@ -13,7 +13,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         var panel = new QADEUIInterstitialManager { isShared = isShared };
         return panel.BuildPanel(
             "Interstitial",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildBrandedHud(),
             panel.BuildImpressionButton());

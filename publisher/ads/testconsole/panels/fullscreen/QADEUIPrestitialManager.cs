@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests prestitial ads.</summary>
+/// <summary>The test panel for prestitial ads, which are shown before the game starts.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
     public static UiBuilder Build()
@@ -10,7 +10,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         var panel = new QADEUIPrestitialManager();
         return panel.BuildPanel(
             "Prestitial",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildImpressionButton());
     }

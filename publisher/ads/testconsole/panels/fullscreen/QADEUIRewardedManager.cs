@@ -13,7 +13,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         var panel = new QADEUIRewardedManager { isShared = isShared };
         return panel.BuildPanel(
             "Rewarded ad",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel._reward.Build(),
             panel.BuildBrandedHud(),

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lists the loaded line items of a slot.</summary>
+/// <summary>Lists the custom content that has been loaded for an ad slot.</summary>
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
@@ -34,7 +34,7 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>Shows the data of a line item, and lets testers report clicks on it.</summary>
+/// <summary>Shows the JSON data of custom content, and lets testers report clicks on the content.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;

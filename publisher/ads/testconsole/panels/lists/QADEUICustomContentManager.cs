@@ -22,7 +22,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         var panel = new QADEUICustomContentManager();
         return panel.BuildPanel(
             "Custom content",
-            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
             Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
                 panel._payloadPanel.Build(

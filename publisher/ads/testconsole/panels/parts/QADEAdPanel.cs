@@ -138,6 +138,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected void SetButtonInteractable(PanelSteps availableSteps)
     {
+        // The buttons of shared panels are always enabled.
         if (isShared)
         {
             return;

@@ -34,7 +34,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         var panel = new QADEUIBannerManager();
         return panel.BuildPanel(
             "Banner",
-            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             BuildGrid(
                 BuildNumberEntry("Width", out panel.adWidthInputField),
                 BuildNumberEntry("Height", out panel.adHeightInputField),
@@ -81,6 +81,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
         screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
         screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
+
+        // No banner is created if the ad session has not started yet.
         if (ads.GetBannerAd(SlotName) is NativeBannerAd)
         {
             bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";

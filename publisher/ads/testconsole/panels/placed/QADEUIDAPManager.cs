@@ -18,7 +18,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Switches the automatic mode, which keeps an ad loaded and hides its icon while other objects cover the area of the icon.
+    /// The switch for the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -38,7 +38,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(250),
             Ui.Switch("Run automatically", out panel.frameToggle),
             panel.BuildImpressionButton());
@@ -53,7 +54,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildSmallPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildStepButtons(
+                columns: 5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.BuildPreview(150));
     }
 
@@ -164,7 +166,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Starts or stops the automatic mode, which keeps an ad loaded and shows or hides its icon.</summary>
+    /// <summary>
+    /// Starts or stops the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
+    /// </summary>
     public void OnFrameToggled(bool isOn)
     {
         if (isOn && !RequireSurfaceName())
@@ -339,7 +343,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             BuildAdviceLine()));
 
     /// <summary>
-    /// Builds the object that runs the automatic mode. It checks the centre and two corners of the icon's area for other objects.
+    /// Builds the object that shows and hides the ad's icon in automatic mode. The icon is hidden if other objects cover its centre or one
+    /// of two corners.
     /// </summary>
     private UiBuilder BuildFrame()
     {

@@ -50,7 +50,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
     /// <summary>The number of seconds without progress after which the attempt ends, or 0 for no limit.</summary>
     public float ProgressTimeout { get; set; }
 
-    /// <summary>The progress to report instead of the measured progress, or null.</summary>
+    /// <summary>Replaces the measured progress in tests. If null, the measured progress is reported.</summary>
     public float? FakeProgress { get; set; }
 
     public int ResponseCode => IsUsable() ? (int)_proxy.responseCode : 0;

@@ -36,7 +36,7 @@ public sealed record EmailState
     public bool MarketingOptIn { get; set; }
 
     /// <summary>
-    /// Whether the address belongs to the player of this game. Read from responses, but not written by <see cref="ToJson"/>.
+    /// Whether the player has confirmed the address for use in this game. Read from responses, but not written by <see cref="ToJson"/>.
     /// </summary>
     public bool Attributed { get; set; }
 

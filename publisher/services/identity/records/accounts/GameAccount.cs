@@ -99,6 +99,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
         {
             if (login is { Network: { } network, Id: { } id })
             {
+                // A response that contains a network twice is invalid, so Add must throw an exception.
                 logins.Add(network, id);
             }
         }

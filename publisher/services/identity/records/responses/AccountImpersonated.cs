@@ -46,13 +46,16 @@ public sealed record AccountImpersonated
             active: true,
             CollectionsUtil.GetInt(account, "app_id", defaultValue: 0),
             logins: null,
-            new Pid(CollectionsUtil.GetString(account, "id", "0")),
+            new Pid(CollectionsUtil.GetString(account, "id", defaultValue: "0")),
             created: false,
             AccountType.SingleType);
 
         var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", defaultValue: 0));
         var qisToken = new QisToken(
-            CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenLifetime, expiresAt, new HashSet<AuthenticationMethod>());
+            CollectionsUtil.GetString(token, "token", defaultValue: ""),
+            issuedAt: expiresAt - TokenLifetime,
+            expiresAt,
+            new HashSet<AuthenticationMethod>());
         return new AccountImpersonated(gameAccount, qisToken);
     }
 

@@ -27,7 +27,9 @@ public sealed record AccountInfo
 
     public GameAccount? GameAccount { get; set; }
 
-    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
+    /// <summary>
+    /// The user account. Null if the player has not attached a login that identifies them personally, such as an e-mail address.
+    /// </summary>
     public UserAccount? UserAccount { get; set; }
 
     public static AccountInfo? Parse(JsonReader? reader) => Mapping.Read(reader);

@@ -48,7 +48,9 @@ public sealed record AccountUpdated
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
+    /// <summary>
+    /// The user account. Null if the player has not attached a login that identifies them personally, such as an e-mail address.
+    /// </summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }

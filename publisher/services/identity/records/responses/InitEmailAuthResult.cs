@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Specifies whether and how the player must verify an e-mail address.</summary>
+/// <summary>Specifies whether the player must verify an e-mail address, and whether a code or a link is sent for this purpose.</summary>
 public sealed class InitEmailAuthResult
 {
     private static readonly JsonMapping<InitEmailAuthResult> Mapping = new JsonMapping<InitEmailAuthResult>("InitEmailAuthResult")

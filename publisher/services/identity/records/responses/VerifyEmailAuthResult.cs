@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A token that proves that an e-mail address belongs to the player.</summary>
+/// <summary>The result of verifying an e-mail address: a token that proves that the address belongs to the player.</summary>
 public sealed class VerifyEmailAuthResult
 {
     private static readonly JsonMapping<VerifyEmailAuthResult> Mapping = new JsonMapping<VerifyEmailAuthResult>("VerifyEmailAuthResult")

@@ -2,7 +2,9 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A web page where the player signs in, and the credentials for requesting the outcome.</summary>
+/// <summary>
+/// The URL of a web page where the player signs in or manages their account, and the credentials for requesting the outcome.
+/// </summary>
 public sealed class WebAuthDetails
 {
     private static readonly JsonMapping<WebAuthDetails> Mapping = new JsonMapping<WebAuthDetails>("WebAuthDetails")

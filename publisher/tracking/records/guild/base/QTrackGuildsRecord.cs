@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of an event in the guild service.</summary>
+/// <summary>Base class of event records about guilds.</summary>
 public abstract class QTrackGuildsRecord : QTrackRecord<QTrackCount>
 {
     private protected QTrackGuildsRecord(string action)

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of an event in a single guild.</summary>
+/// <summary>Base class of event records about a single guild.</summary>
 public abstract class QTrackSingleGuildRecord : QTrackGuildsRecord
 {
     private protected QTrackSingleGuildRecord(string action)
